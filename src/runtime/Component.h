@@ -1,0 +1,47 @@
+#pragma once
+
+#include "runtime/Ref.h"
+
+namespace Runtime {
+
+class Fields;
+class SceneObject;
+
+// Behaviour attached to a scene object. The constructor must not reach outside the component: the object's fields
+// are set afterwards, and services may not exist yet.
+class Component : public Tracked {
+public:
+    SceneObject& object() const { return *owner; }
+
+    bool enabled() const { return on; }
+    void setEnabled(bool enabled);
+    bool activeAndEnabled() const;
+
+    // What scene and template files may set and name; see Fields.
+    virtual void describe(Fields&) {}
+
+    virtual void onCreated() {}            // once, when the object is first active; runs for a disabled component too
+    virtual void onEnabled() {}            // each time "active and enabled" becomes true …
+    virtual void onDisabled() {}           // … and false, inside the call that does it
+    virtual void onStarted() {}            // once, before the first frame call, never inside the call that made it
+    virtual void onFrame() {}              // each frame while active and enabled, also when the game is paused
+    virtual void onLateFrame() {}          // after all routines and tweens of the frame
+    virtual void onDestroyed() {}          // once, only if onCreated ran
+    virtual void onAppPaused(bool) {}      // sent to the background, and back
+    virtual void onEffectEnded() {}        // a particle effect on the same object is over
+    virtual void onTouch(SceneObject&) {}  // a trigger contact begins …
+    virtual void onLeave(SceneObject&) {}  // … and ends by moving apart
+    virtual void onStrike(SceneObject&, const struct Strike&) {}  // two solid shapes meet
+
+private:
+    friend class SceneObject;
+    friend class World;
+
+    SceneObject* owner = nullptr;
+    bool on = true;
+    bool created = false;
+    bool running = false;
+    bool started = false;
+};
+
+}  // namespace Runtime

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Runtime::Localisation {
+
+std::string translate(std::string_view term);  // a missing term gives the term itself
+bool has(std::string_view term);
+std::vector<std::string> languages();  // in the order of the table's columns
+bool hasLanguage(std::string_view language);
+std::string language();
+void setLanguage(std::string_view language);
+std::string languageCode();  // "en" when unknown
+
+}  // namespace Runtime::Localisation

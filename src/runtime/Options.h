@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace Runtime {
+
+// How the program was asked to run.
+struct Options {
+    bool headless = false;
+    bool help = false;
+    std::filesystem::path data;    // where the player's files lie; empty = the user's own data folder
+    std::filesystem::path assets;  // empty = beside the program
+    std::optional<uint64_t> seed;
+    int width = 0, height = 0;  // 0 = as large as fits; headless 1080 × 1920
+    std::string scene = "boot";
+    // Insets from left, bottom, right and top that the screen's own parts cover.
+    int insets[4] = {0, 0, 0, 0};
+
+    // An unknown or half option raises ArgumentError with a line for the player.
+    static Options parse(std::span<const char* const> arguments);
+    static const char* helpText();
+};
+
+}  // namespace Runtime
