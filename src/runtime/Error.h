@@ -16,6 +16,7 @@ public:
     const char* what() const noexcept override;
     const std::string& message() const;
     const std::exception_ptr& cause() const;
+    bool claim() const;  // see claimReport
 
 private:
     struct Content;
