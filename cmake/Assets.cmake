@@ -1,5 +1,6 @@
 # Lays assets/ into the folder that the game reads. Included, this adds the rule; run as a script, it does the laying.
 if(CMAKE_SCRIPT_MODE_FILE)
+    cmake_policy(VERSION 3.25)
     file(GLOB_RECURSE present RELATIVE ${FROM} ${FROM}/*)
     if(EXISTS ${LIST})
         file(STRINGS ${LIST} laid)
