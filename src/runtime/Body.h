@@ -1,0 +1,24 @@
+#pragma once
+
+#include "runtime/Component.h"
+#include "runtime/Vectors.h"
+
+namespace Runtime {
+
+// Moves its object. Unless it is kinematic it flies by its velocity and bounces off solid shapes without loss; it
+// never turns. With gravity it falls to the floor, stops there and rests. Its shapes, those below it included, are
+// swept from their last place, so that fast ones miss nothing.
+class Body : public Component {
+public:
+    Vector3 velocity;
+    float gravity = 0;  // units per second², downward
+    bool kinematic = false;
+
+    bool resting() const;
+
+    void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
+};
+
+}  // namespace Runtime
