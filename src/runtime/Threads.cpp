@@ -1,0 +1,99 @@
+#include "runtime/Threads.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "runtime/Console.h"
+
+namespace Runtime {
+
+namespace {
+
+using Call = std::function<void()>;
+
+void runGuarded(const Call& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        Console::exception(error);
+    }
+}
+
+struct Posted {
+    std::mutex lock;
+    std::vector<Call> calls;
+};
+
+Posted& posted() {
+    static Posted posted;
+    return posted;
+}
+
+// One thread, started with the first piece of work. At the program's end it finishes what it was given.
+class Worker {
+public:
+    ~Worker() {
+        {
+            const std::lock_guard held(lock);
+            ending = true;
+        }
+        changed.notify_one();
+        if (thread.joinable()) thread.join();
+    }
+
+    void add(Call work) {
+        {
+            const std::lock_guard held(lock);
+            waiting.push_back(std::move(work));
+            if (!thread.joinable()) thread = std::thread([this] { run(); });
+        }
+        changed.notify_one();
+    }
+
+private:
+    void run() {
+        std::unique_lock held(lock);
+        while (true) {
+            changed.wait(held, [this] { return ending || !waiting.empty(); });
+            if (waiting.empty()) return;
+            const Call work = std::move(waiting.front());
+            waiting.pop_front();
+            held.unlock();
+            runGuarded(work);
+            held.lock();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable changed;
+    std::deque<Call> waiting;
+    std::thread thread;
+    bool ending = false;
+};
+
+}  // namespace
+
+void post(Call call) {
+    const std::lock_guard held(posted().lock);
+    posted().calls.push_back(std::move(call));
+}
+
+void background(Call work) {
+    static Worker worker;
+    worker.add(std::move(work));
+}
+
+void runPosted() {
+    std::vector<Call> calls;
+    {
+        const std::lock_guard held(posted().lock);
+        calls.swap(posted().calls);
+    }
+    for (const Call& call : calls) runGuarded(call);
+}
+
+}  // namespace Runtime

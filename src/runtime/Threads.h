@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+// The game runs on one thread. These are the two ways across its border; any thread may use them.
+namespace Runtime {
+
+// Calls on the main thread at the start of the next frame, in the order in which they were posted.
+void post(std::function<void()> call);
+
+// Runs one piece of work off the main thread. Pieces run one after another.
+void background(std::function<void()> work);
+
+// The frame's own part of post(): runs what was posted so far.
+void runPosted();
+
+}  // namespace Runtime
