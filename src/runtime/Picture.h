@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Runtime {
+
+// A picture by name. Its size is known at once; the pixels are read when it is first drawn, so a headless run never
+// loads any.
+class Picture {
+public:
+    // Reads the size from a PNG file; what is no PNG raises FormatError.
+    static std::unique_ptr<Picture> open(std::string name, const std::filesystem::path& file);
+    // From pixels made by code: red, green, blue and alpha a byte each, upper row first.
+    Picture(std::string name, int width, int height, std::vector<uint8_t> pixels);
+    ~Picture();
+    Picture(const Picture&) = delete;
+    Picture& operator=(const Picture&) = delete;
+
+    const std::string& name() const { return title; }
+    int width() const { return columns; }
+    int height() const { return rows; }
+
+    // Frees the pixels wherever they are kept. They are read again if the picture is drawn once more.
+    void dropPixels() const;
+    bool holdsPixels() const;
+
+    // What a camera draws for others to show: made at the first mention, filled by the camera whose picture has
+    // this name. Image widgets show it as "live/NAME".
+    static const Picture& live(std::string_view name, int width = 512, int height = 512);
+    // Stands for every picture that is missing.
+    static const Picture& placeholder();
+
+private:
+    friend class Textures;
+    Picture() = default;
+
+    std::string title;
+    std::filesystem::path file;
+    int columns = 0, rows = 0;
+    std::vector<uint8_t> pixels;
+    mutable unsigned texture = 0;
+    mutable bool broken = false;
+};
+
+// Writes pixels (four bytes each, upper row first) as a PNG file, by replacement.
+void savePng(const std::filesystem::path& file, int width, int height, const std::vector<uint8_t>& pixels);
+
+}  // namespace Runtime
