@@ -81,6 +81,8 @@ public:
     void value(const Value& value);
 
 private:
+    void begin(char bracket);
+    void end(char bracket);
     void separate();
     void breakLine();
 
