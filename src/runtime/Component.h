@@ -6,6 +6,7 @@ namespace Runtime {
 
 class Fields;
 class SceneObject;
+enum class Keep;
 
 // Behaviour attached to a scene object. The constructor must not reach outside the component: the object's fields
 // are set afterwards, and services may not exist yet.
@@ -28,6 +29,7 @@ public:
     virtual void onLateFrame() {}          // after all routines and tweens of the frame
     virtual void onDestroyed() {}          // once, only if onCreated ran
     virtual void onAppPaused(bool) {}      // sent to the background, and back
+    virtual void onParentChanged(Keep) {}  // inside setParent, active or not, when the object's own values are set
     virtual void onEffectEnded() {}        // a particle effect on the same object is over
     virtual void onTouch(SceneObject&) {}  // a trigger contact begins …
     virtual void onLeave(SceneObject&) {}  // … and ends by moving apart

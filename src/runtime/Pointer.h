@@ -1,0 +1,65 @@
+#pragma once
+
+#include "runtime/Ref.h"
+#include "runtime/Vectors.h"
+
+namespace Runtime {
+
+class Component;
+class SceneObject;
+
+// A touch or the mouse, as widgets see it. It keeps the widget that it went down on.
+struct Pointer {
+    int id = 0;        // the mouse is −1, fingers count from 0
+    Vector2 position;  // pixels, origin at the lower left
+    Vector2 delta;     // since the last event
+    Vector2 pressedAt;
+    Ref<SceneObject> pressed;  // the front-most object where it went down
+    Ref<SceneObject> hit;      // … and where it is now
+    bool dragging = false;
+};
+
+// A component takes part in what it implements. The front-most graphic that catches touches is asked first, then its
+// ancestors; the first one that handles this kind of event gets it, and nobody behind it does.
+struct ClickHandler {
+    virtual ~ClickHandler() = default;
+    virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
+};
+struct DownHandler {
+    virtual ~DownHandler() = default;
+    virtual void onPointerDown(Pointer& pointer) = 0;
+};
+struct UpHandler {
+    virtual ~UpHandler() = default;
+    virtual void onPointerUp(Pointer& pointer) = 0;  // for the one who handled down or would handle the click
+};
+struct DragHandler {
+    virtual ~DragHandler() = default;
+    virtual void onPotentialDrag(Pointer&) {}  // went down where a drag may begin
+    virtual void onDragBegin(Pointer& pointer) = 0;
+    virtual void onDrag(Pointer& pointer) = 0;
+    virtual void onDragEnd(Pointer& pointer) = 0;
+};
+
+// Hands an event on: the object or its first ancestor that handles it gets it. False when nobody does.
+bool sendClick(SceneObject& object, Pointer& pointer);
+bool sendDown(SceneObject& object, Pointer& pointer);
+bool sendUp(SceneObject& object, Pointer& pointer);
+bool sendPotentialDrag(SceneObject& object, Pointer& pointer);
+bool sendDragBegin(SceneObject& object, Pointer& pointer);
+bool sendDrag(SceneObject& object, Pointer& pointer);
+bool sendDragEnd(SceneObject& object, Pointer& pointer);
+
+namespace Touch {
+
+// How many pixels a pointer moves before it drags: 15 in the menu, 0 in battle.
+float dragThreshold();
+void setDragThreshold(float pixels);
+
+// The front-most object at a pixel that catches touches, or none.
+SceneObject* hit(Vector2 pixel);
+// A pixel of the object where a finger would reach it, its centre first; false when it is covered or invisible.
+bool reachable(const SceneObject& object, Vector2& pixel);
+
+}  // namespace Touch
+}  // namespace Runtime

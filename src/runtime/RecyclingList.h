@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/Component.h"
+#include "runtime/Ref.h"
+
+namespace Runtime {
+
+class Rectangle;
+class ScrollArea;
+class SceneObject;
+class Template;
+
+// What the rows of a list have on their template's root.
+struct ListRow {
+    virtual ~ListRow() = default;
+    virtual void reload(int index) = 0;
+    virtual void hide() {}
+};
+
+// A long list in a scroll area that makes only the rows in view and uses them again. Foreign children of the content
+// stay as they are.
+class RecyclingList : public Component {
+public:
+    int rows() const { return count; }
+    void setRows(int rows);  // the content becomes rows × row size high
+    void reload();           // every row in view, anew
+    float rowSize() const { return size; }
+
+    void describe(Fields& fields) override;
+    void onLateFrame() override;
+
+private:
+    struct Shown {
+        int index;
+        Ref<SceneObject> object;
+    };
+    void show();
+    SceneObject& makeRow();
+
+    Ref<ScrollArea> area;
+    const Template* row = nullptr;
+    float size = 100;
+    int count = 0;
+    std::vector<Shown> shown;
+    std::vector<Ref<SceneObject>> spare;
+};
+
+}  // namespace Runtime

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "runtime/Tween.h"
+#include "runtime/Vectors.h"
+
+// Changes over time of what widgets have; the others are in Tween.h.
+namespace Runtime {
+
+class CanvasGroup;
+class Graphic;
+class Image;
+class Rectangle;
+class ScrollArea;
+
+Tween moveAnchored(Rectangle& rectangle, Vector2 to, float seconds);
+Tween moveAnchoredAxis(Rectangle& rectangle, int axis, float to, float seconds);
+Tween resizeTo(Rectangle& rectangle, Vector2 sizeDelta, float seconds, bool wholeUnits = false);
+Tween colorTo(Graphic& graphic, Color to, float seconds);
+Tween fadeTo(Graphic& graphic, float alpha, float seconds);
+Tween fadeTo(CanvasGroup& group, float alpha, float seconds);
+Tween fillTo(Image& image, float fill, float seconds);
+Tween scrollTo(ScrollArea& area, Vector2 position, float seconds);
+
+}  // namespace Runtime
