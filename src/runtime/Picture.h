@@ -25,12 +25,11 @@ public:
     int width() const { return columns; }
     int height() const { return rows; }
 
-    // Frees the pixels wherever they are kept. They are read again if the picture is drawn once more.
+    // Frees the card's copy of the pixels; it is made again when the picture is drawn once more.
     void dropPixels() const;
-    bool holdsPixels() const;
 
-    // What a camera draws for others to show: made at the first mention, filled by the camera whose picture has
-    // this name. Image widgets show it as "live/NAME".
+    // What a camera draws for others to show: made at the first mention, filled by the camera whose `picture` has
+    // this name. Scene files show it as "live/NAME".
     static const Picture& live(std::string_view name, int width = 512, int height = 512);
     // Stands for every picture that is missing.
     static const Picture& placeholder();
@@ -43,11 +42,7 @@ private:
     std::filesystem::path file;
     int columns = 0, rows = 0;
     std::vector<uint8_t> pixels;
-    mutable unsigned texture = 0;
-    mutable bool broken = false;
+    mutable unsigned texture = 0;  // kept by Textures
 };
-
-// Writes pixels (four bytes each, upper row first) as a PNG file, by replacement.
-void savePng(const std::filesystem::path& file, int width, int height, const std::vector<uint8_t>& pixels);
 
 }  // namespace Runtime
