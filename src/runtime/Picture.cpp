@@ -16,7 +16,9 @@ std::unique_ptr<Picture> Picture::open(std::string name, const std::filesystem::
     constexpr std::array<unsigned char, 8> SIGNATURE{0x89, 'P', 'N', 'G', '\r', '\n', 0x1a, '\n'};
     if (!stream || !std::equal(SIGNATURE.begin(), SIGNATURE.end(), head.begin()))
         throw FormatError("The picture " + file.string() + " is no PNG file.");
-    const auto number = [&](size_t at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
+    const auto number = [&](size_t at) {
+        return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3];
+    };
     std::unique_ptr<Picture> picture(new Picture);
     picture->title = std::move(name);
     picture->file = file;
@@ -48,7 +50,8 @@ const Picture& Picture::placeholder() {
         std::vector<uint8_t> pixels;
         for (int y = 0; y < 64; ++y)
             for (int x = 0; x < 64; ++x)
-                for (const int part : (x < 32) == (y < 32) ? std::array{201, 92, 224, 255} : std::array{52, 40, 78, 255})
+                for (const int part :
+                     (x < 32) == (y < 32) ? std::array{201, 92, 224, 255} : std::array{52, 40, 78, 255})
                     pixels.push_back(static_cast<uint8_t>(part));
         return Picture("placeholder", 64, 64, std::move(pixels));
     }();

@@ -2,23 +2,12 @@
 
 #include <filesystem>
 #include <memory>
-#include <string>
-#include <vector>
-
-#include "runtime/Vectors.h"
 
 namespace Runtime {
 
-// What happened at the window. Pointers: the mouse is −1, fingers count from 0; pixels with origin at the lower left.
-struct WindowEvent {
-    enum class Kind { PointerDown, PointerMove, PointerUp, Wheel, KeyDown, KeyUp, Paused, Resumed, Closed };
-    Kind kind;
-    int pointer = -1;
-    Vector2 position;  // of a wheel: its turn
-    std::string key;   // "Escape", "Space", "W", "Left"
-};
-
 // The one window, with everything that draws into it. While it stands, the world's drawing phase shows the scene.
+//   Window window;
+//   while (!app.quitting()) { window.pump(); app.frame(delta); window.present(); }
 class Window {
 public:
     // Without a size: the largest 9:16 window that fits the monitor. No display raises an Error whose message is for
@@ -32,12 +21,17 @@ public:
 
     int width() const;
     int height() const;
-    std::vector<WindowEvent> events();  // since the last call
-    void present();                     // shows what was drawn; waits for the monitor if asked to
-    void drawSplash();                  // the start-up picture, until the first scene stands
 
-    // What was drawn last, as a PNG file. Call it after a frame and before `present`.
+    // Keys and pointers go to Input, closing to Application::quit, hiding to the components' onAppPaused.
+    void pump();
+    void drawScene();   // what the world's drawing phase calls
+    void drawSplash();  // the start-up picture, until the first scene stands
+    void present();     // shows what was drawn, at the rate that Quality asks for
+
+    // What was drawn last, as a PNG file; between drawing and `present`.
     void screenshot(const std::filesystem::path& file);
+    // Does so by itself after that many frames, and quits.
+    void screenshotAfter(int frames, std::filesystem::path file);
 
 private:
     struct Inside;
