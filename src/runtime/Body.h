@@ -14,11 +14,16 @@ public:
     float gravity = 0;  // units per second², downward
     bool kinematic = false;
 
-    bool resting() const;
+    // Without velocity and, with gravity, on the floor.
+    bool resting() const { return velocity == Vector3::ZERO && (gravity == 0 || landed); }
 
     void describe(Fields& fields) override;
     void onEnabled() override;
     void onDisabled() override;
+
+private:
+    friend class PhysicsWorld;
+    bool landed = false;
 };
 
 }  // namespace Runtime

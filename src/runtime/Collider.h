@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "runtime/Component.h"
+#include "runtime/Enum.h"
 #include "runtime/Vectors.h"
 
 namespace Runtime {
@@ -18,7 +19,20 @@ struct Solid {
 
     Bounds bounds() const;
     Solid moved(Vector3 by) const;
+    friend bool operator==(const Solid&, const Solid&) = default;
 };
+
+// A box of an object, turned about the vertical axis only.
+Solid boxSolid(const SceneObject& object, Vector3 center, Vector3 size);
+
+// What a shape is to walkers. Usual: solid ones block, triggers are ignored.
+enum class Walking { Usual, Ground, Blocks, Ignored };
+constexpr auto enumRows(Walking) {
+    return std::to_array<EnumRow<Walking>>({{Walking::Usual, "usual"},
+                                            {Walking::Ground, "ground"},
+                                            {Walking::Blocks, "blocks"},
+                                            {Walking::Ignored, "ignored"}});
+}
 
 // A shape that touches others. It counts while it is enabled on an active object.
 class Collider : public Component {
@@ -27,6 +41,7 @@ public:
 
     bool trigger = false;  // a trigger is felt but stops nothing
     Vector3 center;        // in the object's own space
+    Walking walking = Walking::Usual;
 
     Bounds bounds() const { return solid().bounds(); }
     virtual Solid solid() const = 0;

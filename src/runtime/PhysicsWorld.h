@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "runtime/Body.h"
+#include "runtime/Collider.h"
+#include "runtime/Physics.h"
+
+namespace Runtime {
+
+// All enabled shapes and bodies, and which of them touch.
+class PhysicsWorld {
+public:
+    static PhysicsWorld& instance();
+
+    void add(Collider& collider);
+    void remove(Collider& collider);
+    void add(Body& body);
+    void remove(Body& body);
+
+    void moveBodies(float delta);
+    void findContacts();
+    std::optional<Physics::RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers);
+
+private:
+    using Pair = uint64_t;  // the older shape's age above the younger one's
+
+    struct Shape {
+        Collider* collider = nullptr;
+        uint32_t age = 0;
+        Body* body = nullptr;
+        Solid solid;
+        Vector3 last;        // where the centre was when contacts were last found
+        Bounds bounds;       // of the way since then
+        uint32_t layer = 0;  // its bit
+        uint32_t touches = 0;
+        bool moved = true;
+        bool fresh = true;  // enabled since contacts were last found
+    };
+
+    static Pair pairOf(const Collider& a, const Collider& b);
+    Shape* find(uint32_t age);
+    void place(Shape& shape);
+    void refresh();
+    void linkBodies();
+    void moveBody(Body& body, float delta);
+    void bounce(Body& body);
+    void land(Body& body);
+    std::optional<Strike> meet(const Shape& a, const Shape& b) const;
+    static void begin(Collider& first, Collider& second, Strike strike);
+    static void end(Collider& first, Collider& second);
+
+    std::vector<Shape> shapes;  // by age
+    std::vector<Body*> bodies;
+    std::vector<Pair> touching;  // sorted
+    bool bodiesChanged = false;
+};
+
+}  // namespace Runtime
