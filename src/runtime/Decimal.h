@@ -28,6 +28,9 @@ public:
     Decimal operator/(const Decimal& other) const;
 
 private:
+    // Drops digits behind the point until the rest fits.
+    static Decimal fitted(__int128 digits, int32_t scale);
+
     int64_t digits = 0;
     int32_t scale = 0;
 };
