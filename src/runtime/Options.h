@@ -20,7 +20,8 @@ struct Options {
     // Insets from left, bottom, right and top that the screen's own parts cover.
     int insets[4] = {0, 0, 0, 0};
 
-    // An unknown or half option raises ArgumentError with a line for the player.
+    // Takes what stands behind the program's name. An unknown or half option raises ArgumentError with a line for the
+    // player.
     static Options parse(std::span<const char* const> arguments);
     static const char* helpText();
 };
