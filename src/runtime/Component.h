@@ -12,7 +12,12 @@ enum class Keep;
 // are set afterwards, and services may not exist yet.
 class Component : public Tracked {
 public:
-    SceneObject& object() const { return *owner; }
+    Component();
+
+    SceneObject& object() const {
+        if (!owner) raiseNoObject();
+        return *owner;
+    }
 
     bool enabled() const { return on; }
     void setEnabled(bool enabled);
@@ -37,13 +42,21 @@ public:
 
 private:
     friend class SceneObject;
-    friend class World;
+    friend class Lifecycle;
+    friend class RoutineRunner;
+
+    [[noreturn]] static void raiseNoObject();
 
     SceneObject* owner = nullptr;
-    bool on = true;
-    bool created = false;
-    bool running = false;
-    bool started = false;
+    uint32_t age;           // place in the order of creation
+    bool on = true;         // its own flag
+    bool created = false;   // onCreated was called
+    bool running = false;   // active and enabled, as far as its calls go
+    bool awaited = false;   // onStarted is pending
+    bool started = false;   // onStarted was called
+    bool listed = false;    // gets frame calls while it runs
+    bool ended = false;     // onDestroyed is over
+    bool routines = false;  // hosts some, or some are its members
 };
 
 }  // namespace Runtime

@@ -11,17 +11,23 @@ namespace Runtime::Scene {
 
 SceneObject& create(std::string name);  // active, a root of the current scene, identity place
 
+// For whoever makes objects from a description: they sleep, together with all below them, until all of them are
+// complete. Then every onCreated is called before the first onEnabled.
+SceneObject& createAsleep(std::string name, SceneObject* parent = nullptr);
+void wake(const std::vector<SceneObject*>& objects);
+
 // Active objects only, in order of creation; none is a normal answer.
 SceneObject* find(std::string_view name);
 SceneObject* findTagged(std::string_view tag);
 std::vector<SceneObject*> allTagged(std::string_view tag);
-std::vector<SceneObject*> roots();
+SceneObject* firstActive();
+SceneObject* nextActive(const SceneObject& object);
+Members<SceneObject> roots();  // inactive ones too
 
 template <class T>
 T* one() {
-    for (const SceneObject* root : roots())
-        if (root->active())
-            if (T* found = root->below<T>()) return found;
+    for (SceneObject* object = firstActive(); object; object = nextActive(*object))
+        if (T* found = object->get<T>()) return found;
     return nullptr;
 }
 
@@ -38,6 +44,8 @@ private:
 };
 Loading load(const std::string& name);
 const std::string& current();
+
+void destroyAll();  // except what survives loads
 
 // An object that is always active and survives loads, for routines without a screen of their own.
 Component& persistentHost();

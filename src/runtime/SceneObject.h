@@ -1,11 +1,13 @@
 #pragma once
 
+#include <list>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "runtime/Component.h"
+#include "runtime/Members.h"
 #include "runtime/Vectors.h"
 
 namespace Runtime {
@@ -16,21 +18,21 @@ enum class Keep { Local, World };
 // Plain pointers that these calls give are for the moment; keep a Ref.
 class SceneObject final : public Tracked {
 public:
-    const std::string& name() const;
-    void setName(std::string name);
-    const std::string& tag() const;
-    void setTag(std::string tag);
-    int layer() const;  // for drawing and physics
-    void setLayer(int layer);
+    const std::string& name() const { return label.name; }
+    void setName(std::string name) { label.name = std::move(name); }
+    const std::string& tag() const { return label.tag; }
+    void setTag(std::string tag) { label.tag = std::move(tag); }
+    int layer() const { return label.layer; }  // for drawing and physics
+    void setLayer(int layer) { label.layer = layer; }
 
-    bool activeSelf() const;
-    bool active() const;          // its own flag and all ancestors'
-    void setActive(bool active);  // takes effect inside the call, life-cycle calls included
+    bool activeSelf() const { return on; }
+    bool active() const { return live; }  // its own flag and all ancestors'
+    void setActive(bool active);          // takes effect inside the call, life-cycle calls included
 
-    SceneObject* parent() const;
+    SceneObject* parent() const { return above; }
     void setParent(SceneObject* parent, Keep keep = Keep::World);  // null = root of the scene; appended last
-    const std::vector<SceneObject*>& children() const;
-    int childIndex() const;
+    Members<SceneObject> children() const { return under; }
+    int childIndex() const;                           // among its parent's children or the roots
     void setChildIndex(int index);                    // held to the last
     SceneObject* child(std::string_view name) const;  // direct, first match
     bool isBelow(const SceneObject& ancestor) const;  // true for the object itself
@@ -43,14 +45,13 @@ public:
         return added;
     }
     Component& add(std::unique_ptr<Component> component);
-    const std::vector<std::unique_ptr<Component>>& components() const;
+    Members<Component> components() const { return parts; }
 
     // T is a component class, a base of one or an interface.
     template <class T>
     T* get() const {
-        for (const auto& component : components())
-            if (!component->missing())
-                if (T* found = dynamic_cast<T*>(component.get())) return found;
+        for (Component* component : parts)
+            if (T* found = dynamic_cast<T*>(component)) return found;
         return nullptr;
     }
     // This object and those below it, depth first in child order. Inactive children are passed over unless asked
@@ -58,8 +59,8 @@ public:
     template <class T>
     T* below(bool inactiveToo = false) const {
         if (T* found = get<T>()) return found;
-        for (const SceneObject* next : children())
-            if (inactiveToo || next->activeSelf())
+        for (const SceneObject* next : under)
+            if (inactiveToo || next->on)
                 if (T* found = next->template below<T>(inactiveToo)) return found;
         return nullptr;
     }
@@ -70,23 +71,23 @@ public:
         return found;
     }
 
-    Vector3 localPosition() const;
-    Rotation localRotation() const;
-    Vector3 localAngles() const;
-    Vector3 localScale() const;
+    Vector3 localPosition() const { return local.position; }
+    Rotation localRotation() const { return local.rotation; }
+    Vector3 localAngles() const { return local.rotation.angles(); }
+    Vector3 localScale() const { return local.scale; }
     void setLocalPosition(Vector3 position);
     void setLocalRotation(Rotation rotation);
-    void setLocalAngles(Vector3 angles);
+    void setLocalAngles(Vector3 angles) { setLocalRotation(Rotation::euler(angles)); }
     void setLocalScale(Vector3 scale);
     Vector3 position() const;  // world values follow the parents at once
     Rotation rotation() const;
-    Vector3 angles() const;
+    Vector3 angles() const { return rotation().angles(); }
     Vector3 worldScale() const;
     void setPosition(Vector3 position);
     void setRotation(Rotation rotation);
-    void setAngles(Vector3 angles);
-    Vector3 forward() const;
-    void setForward(Vector3 direction);
+    void setAngles(Vector3 angles) { setRotation(Rotation::euler(angles)); }
+    Vector3 forward() const { return rotation() * Vector3::FORWARD; }
+    void setForward(Vector3 direction);  // a zero direction changes nothing
     const Matrix4& toWorld() const;
     Vector3 toLocal(Vector3 worldPoint) const;
 
@@ -97,26 +98,56 @@ public:
 
     // The object's root, with all below it, stays when a scene is replaced.
     void surviveLoads();
+    bool survivesLoads() const;
 
 private:
-    friend class World;
-    friend class Component;
-    struct Inside;
+    friend class Lifecycle;
+    class Pass {  // only the scene makes objects
+        friend class Lifecycle;
+        Pass() = default;
+    };
 
-    explicit SceneObject(std::string name);
-    ~SceneObject() override;
-    friend struct std::default_delete<SceneObject>;
+public:
+    SceneObject(Pass, std::string name) { label.name = std::move(name); }
+
+private:
+    struct Label {
+        std::string name;
+        std::string tag;
+        int layer = 0;
+    };
+    struct Place {
+        Vector3 position;
+        Rotation rotation;
+        Vector3 scale = Vector3::ONE;
+    };
 
     template <class T>
     void collect(std::vector<T*>& found, bool inactiveToo) const {
-        for (const auto& component : components())
-            if (!component->missing())
-                if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
-        for (const SceneObject* next : children())
-            if (inactiveToo || next->activeSelf()) next->collect(found, inactiveToo);
+        for (Component* component : parts)
+            if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+        for (const SceneObject* next : under)
+            if (inactiveToo || next->on) next->collect(found, inactiveToo);
     }
+    void moved();
+    void placeInWorld() const;
 
-    std::unique_ptr<Inside> inside;
+    Label label;
+    bool on = true;         // its own flag
+    bool live = false;      // and all ancestors'
+    bool asleep = false;    // being built
+    bool ending = false;    // being destroyed
+    bool survives = false;  // counts for roots
+    SceneObject* above = nullptr;
+    Members<SceneObject> under;
+    Members<Component> parts;
+    std::vector<std::unique_ptr<Component>> owned;  // destroyed ones until the frame's end, too
+    std::list<SceneObject>::iterator listed;
+
+    Place local;
+    mutable bool stale = true;  // the world values below; whenever they are, those of all children are too
+    mutable Rotation worldRotation;
+    mutable Matrix4 world;
 };
 
 // Runs a pending onCreated now, for a component that is asked to work before it was ever active.

@@ -4,7 +4,8 @@
 
 #include "runtime/Date.h"
 
-// The clocks of the frame. All of them stand still while a frame runs, wall clock and realMillis excepted.
+// The clocks of the frame. They stand still while a frame runs, except that the wall clock and realMillis are real ones
+// unless they are simulated.
 namespace Runtime::Time {
 
 float delta();          // scaled seconds since the last frame, 0 while paused
@@ -21,5 +22,10 @@ float scale();
 void setScale(float scale);  // 0 pauses, 1 resumes
 
 constexpr float FIXED_STEP = 0.02f;
+
+// For whoever plays the frames.
+void advance(float seconds);       // the frame's own part
+void restart();                    // all clocks at zero, the wall clock real
+void simulate(int64_t utcMillis);  // from here on the wall clock and realMillis move with the frames only
 
 }  // namespace Runtime::Time
