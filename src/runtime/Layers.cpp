@@ -1,0 +1,69 @@
+#include "runtime/Layers.h"
+
+#include <array>
+#include <string>
+
+#include "runtime/Console.h"
+#include "runtime/Error.h"
+#include "runtime/Json.h"
+#include "runtime/Resources.h"
+
+namespace Runtime::Layers {
+namespace {
+
+struct Table {
+    std::array<std::string, COUNT> names;
+    std::array<uint32_t, COUNT> touches{};
+
+    int number(std::string_view name) const {
+        for (int i = 0; i < COUNT; ++i)
+            if (names[static_cast<size_t>(i)] == name) return i;
+        throw KeyNotFoundError("layers.json: no layer \"" + std::string(name) + "\" is named under \"numbers\".");
+    }
+};
+
+Table read(const Value& file) {
+    Table table;
+    for (const auto& [name, number] : file.toMap().at("numbers").toMap()) {
+        const int64_t layer = number.toWhole();
+        if (layer < 0 || layer >= COUNT)
+            throw FormatError("layers.json: the number of \"" + name + "\" must lie between 0 and 31.");
+        table.names[static_cast<size_t>(layer)] = name;
+    }
+    for (const auto& [name, others] : file.toMap().at("touching").toMap())
+        for (const Value& other : others.toList()) {
+            const int a = table.number(name), b = table.number(other.toText());
+            table.touches[static_cast<size_t>(a)] |= bit(b);
+            table.touches[static_cast<size_t>(b)] |= bit(a);
+        }
+    return table;
+}
+
+const Table& table() {
+    static const Table loaded = [] {
+        try {
+            if (const auto text = Resources::text("layers")) return read(parseJson(*text));
+            Console::error("layers.json is missing from the assets: nothing touches anything.");
+        } catch (const std::exception& problem) {
+            Console::error(problem.what());
+        }
+        return Table{};
+    }();
+    return loaded;
+}
+
+}  // namespace
+
+std::optional<int> named(std::string_view name) {
+    for (int i = 0; i < COUNT; ++i)
+        if (!name.empty() && table().names[static_cast<size_t>(i)] == name) return i;
+    return std::nullopt;
+}
+
+std::string_view nameOf(int layer) {
+    return layer < 0 || layer >= COUNT ? "" : table().names[static_cast<size_t>(layer)];
+}
+
+uint32_t touchedBy(int layer) { return layer < 0 || layer >= COUNT ? 0 : table().touches[static_cast<size_t>(layer)]; }
+
+}  // namespace Runtime::Layers

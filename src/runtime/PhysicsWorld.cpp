@@ -1,0 +1,312 @@
+#include "runtime/PhysicsWorld.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/Layers.h"
+#include "runtime/SceneObject.h"
+#include "runtime/SolidContact.h"
+#include "runtime/Time.h"
+#include "runtime/World.h"
+
+namespace Runtime {
+namespace {
+
+constexpr float FLOOR = 0;
+constexpr float CLEARANCE = 1e-3f;
+constexpr int MOST_PIECES = 64;
+
+const OnPhase movers(Phase::Movers, [] { PhysicsWorld::instance().moveBodies(Time::delta()); });
+const OnPhase contacts(Phase::Contacts, [] { PhysicsWorld::instance().findContacts(); });
+
+bool overlap(const Bounds& a, const Bounds& b) {
+    const Vector3 apart = a.center - b.center, reach = (a.size + b.size) * 0.5f;
+    return std::abs(apart.x) < reach.x && std::abs(apart.z) < reach.z && std::abs(apart.y) < reach.y;
+}
+
+// Short enough that a shape can't jump over what stands in its way.
+int piecesOf(Vector3 way, const Solid& solid) {
+    const float reach = solid.radius > 0 ? solid.radius : std::min(solid.half.x, solid.half.y);
+    const float pieces = std::ceil(way.length() / std::max(reach, 0.02f));
+    return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
+}
+
+// Tells the enabled components of an object; they may add, destroy and deactivate whatever they like.
+template <class Call>
+void tell(Collider& shape, Call call) {
+    const Ref<Collider> alive(shape);
+    SceneObject& object = shape.object();
+    const size_t count = object.components().size();
+    for (size_t i = 0; alive && i < count && i < object.components().size(); ++i) {
+        Component& component = *object.components()[i];
+        if (!component.missing() && component.activeAndEnabled()) guarded([&] { call(component); });
+    }
+}
+
+bool takesPart(const Ref<Collider>& shape) { return shape && shape->activeAndEnabled(); }
+
+}  // namespace
+
+PhysicsWorld& PhysicsWorld::instance() {
+    static PhysicsWorld world;
+    return world;
+}
+
+PhysicsWorld::Pair PhysicsWorld::pairOf(const Collider& a, const Collider& b) {
+    const auto [older, younger] = std::minmax(a.age(), b.age());
+    return static_cast<Pair>(older) << 32 | younger;
+}
+
+PhysicsWorld::Shape* PhysicsWorld::find(uint32_t age) {
+    const auto found = std::lower_bound(shapes.begin(), shapes.end(), age,
+                                        [](const Shape& shape, uint32_t wanted) { return shape.age < wanted; });
+    return found == shapes.end() || found->age != age ? nullptr : &*found;
+}
+
+void PhysicsWorld::add(Collider& collider) {
+    const auto place = std::lower_bound(shapes.begin(), shapes.end(), collider.age(),
+                                        [](const Shape& shape, uint32_t age) { return shape.age < age; });
+    Shape shape;
+    shape.collider = &collider;
+    shape.age = collider.age();
+    shapes.insert(place, shape);
+    bodiesChanged = true;
+}
+
+void PhysicsWorld::remove(Collider& collider) {
+    if (const Shape* shape = find(collider.age())) shapes.erase(shapes.begin() + (shape - shapes.data()));
+    std::erase_if(touching, [age = collider.age()](Pair pair) { return pair >> 32 == age || (pair & ~0u) == age; });
+}
+
+void PhysicsWorld::add(Body& body) {
+    bodies.push_back(&body);
+    bodiesChanged = true;
+}
+
+void PhysicsWorld::remove(Body& body) {
+    std::erase(bodies, &body);
+    bodiesChanged = true;
+}
+
+// A body moves the shapes on its own object and on those below it.
+void PhysicsWorld::linkBodies() {
+    if (!bodiesChanged) return;
+    bodiesChanged = false;
+    for (Shape& shape : shapes) {
+        shape.body = nullptr;
+        for (const SceneObject* object = &shape.collider->object(); object && !shape.body; object = object->parent()) {
+            Body* body = object->get<Body>();
+            if (body && body->activeAndEnabled()) shape.body = body;
+        }
+    }
+}
+
+void PhysicsWorld::place(Shape& shape) {
+    const Solid now = shape.collider->solid();
+    shape.moved = shape.fresh || !(now == shape.solid);
+    shape.solid = now;
+    shape.layer = Layers::bit(shape.collider->object().layer());
+    shape.touches = Layers::touchedBy(shape.collider->object().layer());
+    if (shape.fresh || !shape.body) shape.last = now.center;
+    shape.bounds = now.bounds();
+    if (!(shape.last == now.center)) shape.bounds = shape.bounds.including(now.moved(shape.last - now.center).bounds());
+}
+
+void PhysicsWorld::refresh() {
+    linkBodies();
+    for (Shape& shape : shapes) place(shape);
+}
+
+void PhysicsWorld::moveBodies(float delta) {
+    if (delta <= 0 || bodies.empty()) return;
+    refresh();
+    std::vector<Ref<Body>> moving;
+    for (Body* body : bodies)
+        if (!body->kinematic && !body->resting()) moving.emplace_back(body);
+    for (const Ref<Body>& body : moving)
+        if (body && body->activeAndEnabled()) moveBody(*body, delta);
+}
+
+void PhysicsWorld::moveBody(Body& body, float delta) {
+    int steps = std::max(static_cast<int>(std::ceil(delta / Time::FIXED_STEP - 1e-4f)), 1);
+    for (const Shape& shape : shapes)
+        if (shape.body == &body) steps = std::max(steps, piecesOf(body.velocity * delta, shape.solid));
+    const float step = delta / static_cast<float>(steps);
+
+    const Ref<Body> alive(body);
+    for (int i = 0; i < steps; ++i) {
+        body.velocity.y -= body.gravity * step;
+        body.object().setPosition(body.object().position() + body.velocity * step);
+        bounce(body);
+        if (!alive || !body.activeAndEnabled() || body.kinematic) return;
+        if (body.gravity != 0) land(body);
+        if (body.resting()) return;
+    }
+}
+
+// Off every solid shape that the body has run into.
+void PhysicsWorld::bounce(Body& body) {
+    const Ref<Body> alive(body);
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        if (shapes[i].body != &body || shapes[i].collider->trigger) continue;
+        const Ref<Collider> own(shapes[i].collider);
+        const uint32_t touches = shapes[i].touches;
+        Solid solid = own->solid();
+        Bounds bounds = solid.bounds();
+        for (size_t j = 0; j < shapes.size(); ++j) {
+            const Shape& other = shapes[j];
+            if (!(touches & other.layer) || !overlap(bounds, other.bounds)) continue;
+            if (other.collider->trigger || other.body == &body) continue;
+            const auto met = contact(solid, other.solid);
+            if (!met || dot(body.velocity, met->normal) >= 0) continue;
+
+            const Pair pair = pairOf(*own, *other.collider);
+            body.velocity = reflect(body.velocity, met->normal);
+            body.object().setPosition(body.object().position() + met->normal * (met->depth + CLEARANCE));
+            const auto known = std::lower_bound(touching.begin(), touching.end(), pair);
+            if (known == touching.end() || *known != pair) {
+                touching.insert(known, pair);
+                begin(*own, *other.collider, {met->point, met->normal});
+            }
+            if (!takesPart(own) || !alive || body.kinematic) return;
+            solid = own->solid();
+            bounds = solid.bounds();
+        }
+    }
+}
+
+void PhysicsWorld::land(Body& body) {
+    float low = INFINITY;
+    for (const Shape& shape : shapes)
+        if (shape.body == &body) low = std::min(low, shape.collider->bounds().min().y);
+    if (low == INFINITY) low = body.object().position().y;
+    body.landed = low <= FLOOR;
+    if (!body.landed) return;
+    body.velocity = Vector3::ZERO;
+    body.object().setPosition(body.object().position() + Vector3::UP * (FLOOR - low));
+}
+
+// Both shapes along the ways they came since contacts were last found.
+std::optional<Strike> PhysicsWorld::meet(const Shape& a, const Shape& b) const {
+    const Vector3 wayA = a.solid.center - a.last, wayB = b.solid.center - b.last;
+    const int pieces = std::max(piecesOf(wayA, a.solid), piecesOf(wayB, b.solid));
+    for (int i = 1; i <= pieces; ++i) {
+        const float left = 1 - static_cast<float>(i) / static_cast<float>(pieces);
+        if (const auto met = contact(a.solid.moved(wayA * -left), b.solid.moved(wayB * -left)))
+            return Strike{met->point, met->normal};
+    }
+    return std::nullopt;
+}
+
+void PhysicsWorld::findContacts() {
+    refresh();
+    struct Beginning {
+        Ref<Collider> a, b;
+        Strike strike;
+    };
+    std::vector<Beginning> beginnings;
+    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> endings;
+    std::vector<Pair> now;
+    const auto touched = [this](Pair pair) { return std::binary_search(touching.begin(), touching.end(), pair); };
+
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        const Shape& a = shapes[i];
+        for (size_t j = i + 1; j < shapes.size(); ++j) {
+            const Shape& b = shapes[j];
+            if (!(a.touches & b.layer) || !(a.moved || b.moved) || !overlap(a.bounds, b.bounds)) continue;
+            if (a.body && a.body == b.body) continue;
+            const auto met = meet(a, b);
+            if (!met) continue;
+            const Pair pair = pairOf(*a.collider, *b.collider);
+            now.push_back(pair);
+            if (!touched(pair)) beginnings.push_back({a.collider, b.collider, *met});
+        }
+    }
+    const auto met = now.size();
+    const auto stillMet = [&](Pair pair) {
+        return std::binary_search(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(met), pair);
+    };
+    for (const Pair pair : touching) {
+        const Shape* a = find(static_cast<uint32_t>(pair >> 32));
+        const Shape* b = find(static_cast<uint32_t>(pair));
+        if (!a->moved && !b->moved)
+            now.push_back(pair);
+        else if (!stillMet(pair))
+            endings.emplace_back(a->collider, b->collider);
+    }
+    std::sort(now.begin(), now.end());
+    touching.swap(now);
+    for (Shape& shape : shapes) {
+        shape.last = shape.solid.center;
+        shape.fresh = false;
+    }
+
+    for (const auto& [a, b] : endings)
+        if (takesPart(a) && takesPart(b)) end(*a, *b);
+    for (const Beginning& each : beginnings)
+        if (takesPart(each.a) && takesPart(each.b)) begin(*each.a, *each.b, each.strike);
+}
+
+// The strike's normal points toward the first shape.
+void PhysicsWorld::begin(Collider& first, Collider& second, Strike strike) {
+    const bool felt = first.trigger || second.trigger;
+    const Ref<Collider> a(first), b(second);
+    const auto announce = [&](Collider& shape, Collider& other, const Strike& seen) {
+        SceneObject& object = other.object();
+        tell(shape, [&](Component& component) {
+            if (felt)
+                component.onTouch(object);
+            else
+                component.onStrike(object, seen);
+        });
+    };
+    announce(first, second, strike);
+    if (takesPart(a) && takesPart(b)) announce(second, first, {strike.point, -strike.normal});
+}
+
+void PhysicsWorld::end(Collider& first, Collider& second) {
+    if (!first.trigger && !second.trigger) return;
+    const Ref<Collider> a(first), b(second);
+    tell(first, [&](Component& component) { component.onLeave(second.object()); });
+    if (takesPart(a) && takesPart(b)) tell(second, [&](Component& component) { component.onLeave(first.object()); });
+}
+
+std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
+    const Vector3 heading = direction.normalized();
+    const Bounds way = Bounds::between(from, from).including({from + heading * length, {}});
+    std::optional<Physics::RayHit> nearest;
+    for (const Shape& shape : shapes) {
+        if (!(Layers::bit(shape.collider->object().layer()) & layers)) continue;
+        const Solid solid = shape.collider->solid();
+        if (!way.intersects(solid.bounds())) continue;
+        const auto hit = enter(solid, from, heading, nearest ? nearest->distance : length);
+        if (hit) nearest = {shape.collider->object(), from + heading * hit->distance, hit->normal, hit->distance};
+    }
+    return nearest;
+}
+
+namespace Physics {
+
+uint32_t usualLayers() {
+    static const uint32_t layers = [] {
+        uint32_t all = 0;
+        for (const auto name : {"monster", "walls", "borders"})
+            if (const auto layer = Layers::named(name)) all |= Layers::bit(*layer);
+        return all;
+    }();
+    return layers;
+}
+
+std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
+    return PhysicsWorld::instance().ray(from, direction, length, layers);
+}
+
+std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, const Collider& only) {
+    const Vector3 heading = direction.normalized();
+    const auto hit = enter(only.solid(), from, heading, length);
+    if (!hit) return std::nullopt;
+    return RayHit{only.object(), from + heading * hit->distance, hit->normal, hit->distance};
+}
+
+}  // namespace Physics
+}  // namespace Runtime

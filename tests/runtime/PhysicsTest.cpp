@@ -1,0 +1,201 @@
+#include "runtime/Physics.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "runtime/Body.h"
+#include "runtime/Collider.h"
+#include "runtime/Layers.h"
+#include "runtime/Scene.h"
+#include "runtime/Time.h"
+#include "runtime/World.h"
+
+using namespace Runtime;
+
+namespace {
+
+struct Listener : Component {
+    std::vector<std::string> heard;
+    Strike last;
+    Vector3 velocityAtStrike;
+    std::function<void()> onContact;
+
+    void onTouch(SceneObject& other) override { hear("touch " + other.name()); }
+    void onLeave(SceneObject& other) override { hear("leave " + other.name()); }
+    void onStrike(SceneObject& other, const Strike& strike) override {
+        last = strike;
+        if (const Body* body = object().get<Body>()) velocityAtStrike = body->velocity;
+        hear("strike " + other.name());
+    }
+    void hear(std::string what) {
+        heard.push_back(std::move(what));
+        if (onContact) onContact();
+    }
+};
+
+struct PhysicsTest : testing::Test {
+    ~PhysicsTest() override { World::clear(); }
+
+    SceneObject& object(const std::string& name, Vector3 at, const char* layer = "default") {
+        SceneObject& made = Scene::create(name);
+        made.setPosition(at);
+        made.setLayer(Layers::named(layer).value());
+        return made;
+    }
+    SceneObject& box(const std::string& name, Vector3 at, Vector3 size, bool trigger = false,
+                     const char* layer = "default") {
+        SceneObject& made = object(name, at, layer);
+        auto& shape = made.add<BoxCollider>();
+        shape.size = size;
+        shape.trigger = trigger;
+        return made;
+    }
+    SceneObject& ball(const std::string& name, Vector3 at, float radius, const char* layer = "default") {
+        SceneObject& made = object(name, at, layer);
+        made.add<SphereCollider>().radius = radius;
+        return made;
+    }
+    void frames(int count, float delta = 0.02f) {
+        for (int i = 0; i < count; ++i) World::frame(delta);
+    }
+};
+
+using Heard = std::vector<std::string>;
+
+}  // namespace
+
+TEST_F(PhysicsTest, ATouchIsToldOnceToBothUntilTheyPart) {
+    SceneObject& zone = box("Zone", {}, {2, 2, 2}, true);
+    SceneObject& hero = ball("Hero", {0.5f, 0, 0}, 0.3f);
+    auto& atZone = zone.add<Listener>();
+    auto& atHero = hero.add<Listener>();
+    frames(3);
+    EXPECT_EQ(atZone.heard, Heard{"touch Hero"});
+    EXPECT_EQ(atHero.heard, Heard{"touch Zone"});
+    hero.setPosition({5, 0, 0});
+    frames(2);
+    EXPECT_EQ(atHero.heard, (Heard{"touch Zone", "leave Zone"}));
+}
+
+TEST_F(PhysicsTest, SwitchingAShapeOffIsSilentAndSwitchingItOnBeginsAfresh) {
+    SceneObject& zone = box("Zone", {}, {2, 2, 2}, true);
+    auto& heard = ball("Hero", {}, 0.3f).add<Listener>();
+    frames(1);
+    zone.setActive(false);
+    frames(2);
+    EXPECT_EQ(heard.heard, Heard{"touch Zone"});
+    zone.setActive(true);
+    frames(2);
+    EXPECT_EQ(heard.heard, (Heard{"touch Zone", "touch Zone"}));
+}
+
+TEST_F(PhysicsTest, NothingTouchesWhileTheGameIsPaused) {
+    auto& heard = box("Zone", {}, {2, 2, 2}, true).add<Listener>();
+    ball("Hero", {}, 0.3f);
+    Time::setScale(0);
+    frames(3);
+    EXPECT_TRUE(heard.heard.empty());
+    Time::setScale(1);
+    frames(1);
+    EXPECT_EQ(heard.heard.size(), 1u);
+}
+
+TEST_F(PhysicsTest, LayersDecideWhoTouches) {
+    struct Row {
+        const char *a, *b;
+        bool touch;
+    };
+    for (const Row& row :
+         {Row{"hero", "monsterMissile", true}, Row{"hero", "heroMissile", false}, Row{"pet", "heroMissile", false},
+          Row{"monster", "heroMissile", true}, Row{"monster", "monsterMissile", false}, Row{"pet", "hero", false},
+          Row{"zone", "hero", true}, Row{"zone", "walls", true}}) {
+        auto& heard = box("A", {}, {1, 1, 1}, true, row.a).add<Listener>();
+        box("B", {}, {1, 1, 1}, true, row.b);
+        frames(1);
+        EXPECT_EQ(!heard.heard.empty(), row.touch) << row.a << " and " << row.b;
+        World::clear();
+    }
+}
+
+TEST_F(PhysicsTest, ABallBouncesOffWallsWithoutLossAndKnowsItsNewWayWhenTold) {
+    box("Wall", {3, 0, 0}, {1, 4, 10});
+    SceneObject& ballObject = ball("Ball", {}, 0.25f);
+    auto& heard = ballObject.add<Listener>();
+    auto& body = ballObject.add<Body>();
+    body.velocity = {10, 0, 2};
+    frames(20);
+    EXPECT_EQ(heard.heard, Heard{"strike Wall"});
+    EXPECT_EQ(body.velocity, (Vector3{-10, 0, 2}));
+    EXPECT_EQ(heard.velocityAtStrike, body.velocity);
+    EXPECT_EQ(heard.last.normal, (Vector3{-1, 0, 0}));
+    EXPECT_NEAR(heard.last.point.x, 2.5f, 0.05f);
+    EXPECT_LT(ballObject.position().x, 2.25f);
+}
+
+TEST_F(PhysicsTest, AFastBodyMissesNoThinShape) {
+    box("Pane", {5, 0, 0}, {0.1f, 4, 10}, true);
+    SceneObject& arrow = ball("Arrow", {}, 0.1f);
+    auto& heard = arrow.add<Listener>();
+    auto& body = arrow.add<Body>();
+    body.kinematic = true;
+    frames(1);
+    arrow.setPosition({10, 0, 0});
+    frames(1);
+    EXPECT_EQ(heard.heard, Heard{"touch Pane"});
+
+    // Taken from a pool again, it hasn't flown from where it was put away.
+    arrow.setActive(false);
+    arrow.setPosition({});
+    arrow.setActive(true);
+    frames(2);
+    EXPECT_EQ(heard.heard.size(), 1u);
+}
+
+TEST_F(PhysicsTest, ACoinFallsToTheFloorAndRests) {
+    SceneObject& coin = ball("Coin", {0, 2, 0}, 0.2f, "pickup");
+    auto& body = coin.add<Body>();
+    body.gravity = 100;
+    body.velocity = {1, 8, 0};
+    frames(1);
+    EXPECT_FALSE(body.resting());
+    frames(34);
+    EXPECT_TRUE(body.resting());
+    EXPECT_NEAR(coin.position().y, 0.2f, 1e-4f);
+}
+
+TEST_F(PhysicsTest, AHandlerMayDestroyWhatTouchesNext) {
+    SceneObject& first = box("First", {}, {1, 1, 1}, true);
+    SceneObject& second = box("Second", {}, {1, 1, 1}, true);
+    auto& heard = first.add<Listener>();
+    heard.onContact = [&] { second.destroy(); };
+    ball("Ball", {}, 0.2f).add<Listener>();
+    frames(2);
+    EXPECT_EQ(heard.heard, (Heard{"touch Second", "touch Ball"}));
+}
+
+TEST_F(PhysicsTest, RaysFindTheNearestSurface) {
+    box("Near", {5, 0, 0}, {2, 2, 2}, true);
+    box("Far", {9, 0, 0}, {2, 2, 2});
+    ball("Around", {}, 1);
+    SceneObject& turned = box("Turned", {0, 0, 6}, {2, 2, 2});
+    turned.setAngles({0, 45, 0});
+
+    const auto hit = Physics::ray({}, {2, 0, 0}, 100, Physics::EVERYTHING);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->object->name(), "Near");
+    EXPECT_FLOAT_EQ(hit->distance, 4);
+    EXPECT_EQ(hit->normal, (Vector3{-1, 0, 0}));
+
+    const auto corner = Physics::ray({0, 0, 2}, {0, 0, 1}, 100, Physics::EVERYTHING);
+    ASSERT_TRUE(corner);
+    EXPECT_NEAR(corner->distance, 4 - std::sqrt(2.0f), 1e-3f);
+
+    // Thrown back from a surface, a ray doesn't find that surface again.
+    const auto back = Physics::ray(hit->point, {-1, 0, 0}, 100, Physics::EVERYTHING);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->object->name(), "Around");
+    EXPECT_FALSE(Physics::ray({}, {1, 0, 0}, 3.9f, Physics::EVERYTHING));
+    EXPECT_FALSE(Physics::ray({}, {1, 0, 0}, 100, Layers::bit(8)));
+}
