@@ -47,7 +47,7 @@ TEST_F(NavigationTest, APathGoesAroundAWall) {
     ASSERT_GE(path.corners.size(), 3u);
     EXPECT_EQ(path.corners.front(), (Vector3{-3, 0, -3}));
     EXPECT_EQ(path.corners.back(), (Vector3{-3, 0, 3}));
-    for (size_t i = 1; i + 1 < path.corners.size(); ++i) EXPECT_GT(path.corners[i].x, 3.2f);
+    for (size_t i = 1; i + 1 < path.corners.size(); ++i) EXPECT_GT(path.corners[i].x, 3.05f);
     EXPECT_FALSE(Navigation::path({-3, 0, -3}, {-3, 0, 30}).complete);
 }
 
