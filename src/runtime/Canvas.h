@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "runtime/Component.h"
 #include "runtime/Vectors.h"
 
@@ -25,12 +27,16 @@ public:
     Camera* camera() const;  // the main one unless set
     void setCamera(Camera* camera);
 
+    static const Canvas* rootOf(const SceneObject& object);  // the uppermost one above it, or none
+    static std::vector<const Canvas*> shown();               // the enabled ones, from back to front
+
     void describe(Fields& fields) override;
     void onCreated() override;
-    void onEnabled() override;
-    void onDisabled() override;
+    void onDestroyed() override;
 
 private:
+    void fitScreen();
+
     int rank = 0;
     bool touches = true;
     bool world = false;
@@ -44,6 +50,8 @@ public:
     void setAlpha(float alpha) { opacity = alpha; }
 
     void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
 
 private:
     float opacity = 1;

@@ -30,6 +30,8 @@ public:
     virtual void paint(Painter&) const {}
 
     void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
 
 protected:
     Color tint;
@@ -112,9 +114,6 @@ public:
     void paint(Painter& painter) const override;
     void describe(Fields& fields) override;
 
-protected:
-    void changed() { stale = true; }
-
 private:
     const TextLayout& layout() const;
 
@@ -125,7 +124,6 @@ private:
     bool shrinks = false;  // down to half its size if it doesn't fit
     Align across = Align::Center;
     AlignVertical down = AlignVertical::Middle;
-    Color shadow{0, 0, 0, 0};
     mutable bool stale = true;
     mutable Vector2 laidOutFor;
     mutable std::unique_ptr<TextLayout> lines;

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "runtime/Component.h"
 #include "runtime/SceneObject.h"
 #include "runtime/Vectors.h"
 
 namespace Runtime {
 
+class Canvas;
 class CanvasGroup;
 class Graphic;
 
@@ -23,44 +26,53 @@ public:
     void setAnchoredPosition(Vector2 position);
     Vector2 sizeDelta() const { return delta; }  // relative to the anchors; with equal anchors the size itself
     void setSizeDelta(Vector2 size);
-    Vector2 offsetMin() const;  // lower left corner from the lower left anchor
-    Vector2 offsetMax() const;  // upper right corner from the upper right anchor
-    void setOffsetMin(Vector2 offset);
-    void setOffsetMax(Vector2 offset);
+    Vector2 offsetMin() const { return anchoredPosition() - delta * center; }  // lower left corner from its anchor
+    Vector2 offsetMax() const { return anchoredPosition() + delta * (Vector2{1, 1} - center); }  // upper right corner
+    void setOffsetMin(Vector2 offset) { setOffsets(offset, offsetMax()); }
+    void setOffsetMax(Vector2 offset) { setOffsets(offsetMin(), offset); }
 
-    Vector2 size() const;
+    Vector2 size() const { return extent; }
     void setSize(Vector2 size);  // whatever the anchors are
-    float width() const { return size().x; }
-    float height() const { return size().y; }
+    float width() const { return extent.x; }
+    float height() const { return extent.y; }
     Box2 box() const;     // its own rectangle; the pivot is the origin
     Box2 pixels() const;  // on the screen; of a turned rectangle the box around it
+
+    bool clips() const { return hidesOutside; }  // nothing below it shows or is touched beyond its edges
+    void setClips(bool clips) { hidesOutside = clips; }
 
     Rectangle* parent() const;
 
     void describe(Fields& fields) override;
+    void onCreated() override;
     void onParentChanged(Keep keep) override;
 
 private:
     friend class Canvas;
     friend class CanvasGroup;
     friend class Graphic;
-    friend class Painter;
-    friend class Touches;
+    friend class CanvasPass;
 
+    void setOffsets(Vector2 low, Vector2 high);
     Vector2 reference() const;  // where anchored position 0 lies, from the parent's pivot
-    Vector2 sizeIn(const Rectangle* parent) const;
-    void settle() const;  // takes over a local position that somebody else has set
-    void place();
-    void resized();
+    void settle() const;        // takes over a local position that somebody else has set
+    void follow();              // the parent's rectangle, or anchors, pivot and size of its own have changed
 
     Vector2 low{0.5f, 0.5f}, high{0.5f, 0.5f}, center{0.5f, 0.5f};
     Vector2 delta{100, 100};
+    Vector2 extent{100, 100};
     mutable Vector2 anchored;
     mutable Vector3 placed;  // the local position that belongs to `anchored`
     mutable bool settled = false;
+    bool hidesOutside = false;
+
+    // What stands on the same object and is on; they enter and leave by themselves.
+    std::vector<const Graphic*> graphics;
+    const Canvas* canvas = nullptr;
+    const CanvasGroup* group = nullptr;
 };
 
-// The rectangle of a UI object; `rectangle` adds one to an object that has none.
+// The rectangle of a UI object. The second one adds it where it is missing.
 Rectangle* findRectangle(const SceneObject& object);
 Rectangle& rectangle(SceneObject& object);
 inline Rectangle& rectangle(const Component& component) { return rectangle(component.object()); }

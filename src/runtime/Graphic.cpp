@@ -1,0 +1,210 @@
+#include "runtime/Graphic.h"
+
+#include <algorithm>
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Localisation.h"
+#include "runtime/Numbers.h"
+#include "runtime/Painter.h"
+#include "runtime/Picture.h"
+#include "runtime/Rectangle.h"
+#include "runtime/TextLayout.h"
+
+namespace Runtime {
+namespace {
+
+const Registered<Component(), Image> registeredImage;
+const Registered<Component(), Text> registeredText;
+const Registered<Component(), Label> registeredLabel;
+const Registered<Component(), Bar> registeredBar;
+
+constexpr float SMALLEST_SHARE = 0.5f;  // of its size, to which a text shrinks that doesn't fit
+
+// The largest box with this width : height in the middle of another.
+Box2 fitted(Box2 box, float aspect) {
+    const float width = std::min(box.width, box.height * aspect);
+    const float height = width / aspect;
+    return {box.x + (box.width - width) / 2, box.y + (box.height - height) / 2, width, height};
+}
+
+}  // namespace
+
+Rectangle& Graphic::rectangle() const { return Runtime::rectangle(object()); }
+
+void Graphic::onEnabled() {
+    auto& graphics = rectangle().graphics;
+    graphics.push_back(this);
+    if (graphics.size() > 1)
+        std::sort(graphics.begin(), graphics.end(),
+                  [parts = object().components()](auto* a, auto* b) { return parts.indexOf(a) < parts.indexOf(b); });
+}
+
+void Graphic::onDisabled() {
+    if (Rectangle* own = findRectangle(object())) std::erase(own->graphics, this);
+}
+
+void Graphic::describe(Fields& fields) {
+    fields.value("color", tint);
+    fields.value("catchesTouches", catches);
+}
+
+void Surface::describe(Fields& fields) {
+    fields.value("radius", radius);
+    fields.value("border", border);
+    fields.value("borderColor", borderColor);
+    fields.value("lower", lower);
+    fields.value("shadow", shadow);
+    fields.value("shadowDrop", shadowDrop);
+    fields.value("shadowColor", shadowColor);
+}
+
+void Image::useNativeSize() {
+    if (shown) rectangle().setSize(preferredSize());
+}
+
+Vector2 Image::preferredSize() const {
+    if (!shown) return {};
+    return {static_cast<float>(shown->width()), static_cast<float>(shown->height())};
+}
+
+void Image::paint(Painter& painter) const {
+    const float share = clamp01(this->share);
+    if (share <= 0) return;
+    Box2 box = rectangle().box();
+    if (shown && aspect && shown->height() > 0)
+        box = fitted(box, static_cast<float>(shown->width()) / static_cast<float>(shown->height()));
+    Box2 part{0, 0, 1, 1};
+    if (fillWay == Fill::Right) {
+        box.width *= share;
+        part.width = share;
+    } else if (fillWay == Fill::Up) {
+        box.height *= share;
+        part.height = share;
+    }
+    const float sweep = fillWay == Fill::Clockwise ? share : 1;
+    if (shown)
+        painter.picture(box, *shown, tint, part, sweep);
+    else
+        painter.panel(box, tint, surface, sweep);
+}
+
+void Image::describe(Fields& fields) {
+    Graphic::describe(fields);
+    fields.value("picture", shown);
+    fields.value("fill", share);
+    fields.value("fillWay", fillWay);
+    fields.value("keepsAspect", aspect);
+    fields.record("surface", surface);
+}
+
+Text::Text() { catches = false; }
+Text::~Text() = default;
+
+void Text::setText(std::string_view text) {
+    if (content == text) return;
+    content = text;
+    stale = true;
+}
+
+void Text::setFontSize(float size) {
+    letters = size;
+    stale = true;
+}
+
+void Text::setWraps(bool wraps) {
+    wrapping = wraps;
+    stale = true;
+}
+
+void Text::setBold(bool bold) {
+    this->bold = bold;
+    stale = true;
+}
+
+void Text::setAlign(Align across, AlignVertical down) {
+    this->across = across;
+    this->down = down;
+    stale = true;
+}
+
+const TextLayout& Text::layout() const {
+    const Vector2 size = rectangle().size();
+    if (!stale && laidOutFor == size) return *lines;
+    TextStyle style{letters, bold, across, wrapping ? std::optional(size.x) : std::nullopt};
+    TextLayout made = layOut(content, style);
+    while (shrinks && style.size > letters * SMALLEST_SHARE && (made.size.y > size.y || made.size.x > size.x)) {
+        style.size -= std::max(1.0f, letters / 20);
+        made = layOut(content, style);
+    }
+    lines = std::make_unique<TextLayout>(std::move(made));
+    laidOutFor = size;
+    stale = false;
+    return *lines;
+}
+
+int Text::lineCount() const { return layout().lines; }
+
+Vector2 Text::textSize() const { return layout().size; }
+
+Vector2 Text::preferredSize() const {
+    return {layOut(content, {letters, bold, across, std::nullopt}).size.x, layout().size.y};
+}
+
+void Text::paint(Painter& painter) const {
+    if (content.empty()) return;
+    const TextLayout& text = layout();
+    const Box2 box = rectangle().box();
+    const float x = across == Align::Left ? 0 : across == Align::Center ? 0.5f : 1;
+    const float y = down == AlignVertical::Top ? 0 : down == AlignVertical::Middle ? 0.5f : 1;
+    const Vector2 corner{box.x + (box.width - text.size.x) * x, box.y + box.height - (box.height - text.size.y) * y};
+    painter.text(text, corner, tint);
+}
+
+void Text::describe(Fields& fields) {
+    Graphic::describe(fields);
+    fields.value("text", content);
+    fields.value("size", letters);
+    fields.value("bold", bold);
+    fields.value("wraps", wrapping);
+    fields.value("shrinks", shrinks);
+    fields.value("across", across);
+    fields.value("down", down);
+    stale = true;
+}
+
+void Label::setTerm(std::string_view term) {
+    key = term;
+    language = Localisation::language();
+    setText(Localisation::translate(key));
+}
+
+void Label::onEnabled() {
+    Text::onEnabled();
+    setTerm(key);
+}
+
+void Label::onLateFrame() {
+    if (language != Localisation::language()) setTerm(key);
+}
+
+void Label::describe(Fields& fields) {
+    Text::describe(fields);
+    fields.value("term", key);
+}
+
+void Bar::setValue(float value) {
+    share = clamp01(value);
+    if (!fill) return;
+    const Vector2 low = fill->anchorLow(), high = fill->anchorHigh();
+    fill->setAnchors(low, {low.x + share, high.y});
+}
+
+void Bar::onCreated() { setValue(share); }
+
+void Bar::describe(Fields& fields) {
+    fields.ref("fill", fill);
+    fields.value("value", share);
+}
+
+}  // namespace Runtime
