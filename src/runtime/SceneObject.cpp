@@ -42,6 +42,7 @@ void SceneObject::setParent(SceneObject* parent, Keep keep) {
         setRotation(inWorld.rotation);
         setPosition(inWorld.position);
     }
+    for (Component* component : components()) component->onParentChanged(keep);
     Lifecycle::refresh(*this);
 }
 
