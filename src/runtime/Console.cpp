@@ -47,7 +47,7 @@ void add(Entry entry) {
     {
         const std::lock_guard guard(state().lock);
         std::fwrite(line.data(), 1, line.size(), stderr);
-        if (state().keeping) state().kept.push_back(entry);
+        if (state().keeping) state().kept.push_back({entry.kind, entry.message, entry.stack});
         hook = state().hook;
     }
 
@@ -68,7 +68,7 @@ void info(std::string_view message) { add({Kind::Info, std::string(message), {}}
 void warning(std::string_view message) { add({Kind::Warning, std::string(message), {}}); }
 void error(std::string_view message) { add({Kind::Error, std::string(message), {}}); }
 void exception(const std::exception& error) {
-    add({Kind::Exception, errorType(error) + ": " + error.what(), errorStack(error)});
+    add({Kind::Exception, errorType(error) + ": " + error.what(), errorStack(error), &error});
 }
 void assertion(std::string_view message) { add({Kind::Assertion, std::string(message), callStack(1)}); }
 

@@ -24,6 +24,7 @@ struct Entry {
     Kind kind;
     std::string message;
     std::string stack;
+    const std::exception* error = nullptr;  // what was thrown, for the hook alone
 };
 
 void info(std::string_view message);

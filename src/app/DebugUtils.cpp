@@ -1,0 +1,139 @@
+#include "app/DebugUtils.h"
+
+#include <atomic>
+#include <utility>
+#include <vector>
+
+#include "common/MobileLogger.h"
+#include "runtime/Error.h"
+#include "runtime/Text.h"
+#include "runtime/Threads.h"
+
+namespace Korvath::Utils {
+
+namespace {
+
+namespace Console = Runtime::Console;
+using Quorvane::Logging::MobileLogger;
+
+std::atomic<bool> debugMode = false;
+std::atomic<int> reportedErrorsCount = 0;
+
+// These belong to the main thread.
+std::function<void(const BugReportText&)> sender;
+std::vector<BugReportText> waiting;
+
+// Two threads that fail at once don't both get the last place.
+bool takePlace() {
+    int taken = reportedErrorsCount;
+    while (taken < DebugUtils::MaxSubsequentErrReportCount) {
+        if (reportedErrorsCount.compare_exchange_weak(taken, taken + 1)) return true;
+    }
+    return false;
+}
+
+void deliver() {
+    if (!sender) return;
+    for (const BugReportText& report : std::exchange(waiting, {})) sender(report);
+}
+
+void handOver(std::string subject, std::string message) {
+    Runtime::post([report = BugReportText{std::move(subject), std::move(message)}] {
+        waiting.push_back(report);
+        deliver();
+    });
+}
+
+void report(std::string_view prefix, std::string_view message, std::string_view stack, std::string_view shownStack) {
+    if (!takePlace()) return;
+    handOver(DebugUtils::BuildSubject(prefix, stack), DebugUtils::BuildErrMessage(prefix, message, shownStack));
+}
+
+void HandleLogThreaded(const Console::Entry& entry) {
+    if (!DebugUtils::ShouldReportMessage(entry.kind)) return;
+    std::string stack = entry.stack;
+    const bool reported = entry.error && !Runtime::claimReport(*entry.error);
+    if (!debugMode && !reported) {
+        if (Runtime::trim(stack).empty()) stack = Runtime::callStack();
+        report(entry.kind == Console::Kind::Exception ? "EXCEPTION" : "ASSERT", entry.message, entry.stack, stack);
+    }
+    MobileLogger::logError(entry.message + "\n" + stack);
+}
+
+std::string_view firstLine(std::string_view text) { return text.substr(0, text.find_first_of("\r\n")); }
+
+std::string_view fileName(std::string_view path) {
+    const size_t slash = path.find_last_of("/\\");
+    return slash == std::string_view::npos ? path : path.substr(slash + 1);
+}
+
+// "Type.Method (File.cpp:12)" of whoever made the failing check, which is the second line of the stack.
+std::string assertingPlace(std::string_view stack) {
+    const auto lines = Runtime::split(stack, '\n');
+    const std::string_view line = lines[lines.size() > 1 ? 1 : 0];
+    const std::string_view method = line.substr(0, line.find(" ("));
+    return std::string(method) + " (" + std::string(fileName(line));
+}
+
+}  // namespace
+
+void DebugUtils::Initialize(bool debug) {
+    debugMode = debug;
+    Console::onEntry(HandleLogThreaded);
+}
+
+void DebugUtils::sendWith(std::function<void(const BugReportText&)> newSender) {
+    sender = std::move(newSender);
+    deliver();
+}
+
+bool DebugUtils::ShouldReportMessage(Console::Kind kind) {
+    if (reportedErrorsCount >= MaxSubsequentErrReportCount) return false;
+    return kind == Console::Kind::Exception || kind == Console::Kind::Assertion;
+}
+
+void DebugUtils::reportBug(const std::exception& error, bool logToMobileLogger) {
+    if (!ShouldReportMessage(Console::Kind::Exception)) return;
+    if (!debugMode && Runtime::claimReport(error)) {
+        const std::string stack = Runtime::errorStack(error);
+        report("EXCEPTION", error.what(), stack, stack);
+    }
+    if (logToMobileLogger) MobileLogger::logError("", error);
+}
+
+void DebugUtils::reportBug(std::string_view subject, std::string_view message, bool mayHappenFrequently) {
+    if (debugMode) return;
+    if (mayHappenFrequently) ++reportedErrorsCount;
+    handOver(std::string(subject), std::string(message));
+}
+
+void DebugUtils::HandleAssertionFailed(const std::string& stack, const std::string& message) {
+    if (!ShouldReportMessage(Console::Kind::Assertion)) return;
+    if (!debugMode && takePlace()) {
+        handOver("ASSERT at: " + assertingPlace(stack), BuildErrMessage("ASSERT", message, stack));
+    }
+    MobileLogger::logError("ASSERT FAILED: " + message + "\n" + stack);
+}
+
+std::string DebugUtils::BuildSubject(std::string_view prefix, std::string_view stackTrace) {
+    std::string subject(prefix);
+    if (stackTrace.empty()) return subject;
+    std::string_view place = fileName(firstLine(stackTrace));
+    if (!place.empty()) place.remove_suffix(1);
+    return subject + " at: " + std::string(place);
+}
+
+std::string DebugUtils::BuildErrMessage(std::string_view prefix, std::string_view message,
+                                        std::string_view stackTrace) {
+    return Runtime::format("{2}: {0}\n\nStacktrace:\n{1}\n", message, stackTrace, prefix);
+}
+
+void DebugUtils::reset() {
+    Console::onEntry({});
+    debugMode = false;
+    reportedErrorsCount = 0;
+    sender = {};
+    waiting.clear();
+}
+
+}  // namespace Korvath::Utils

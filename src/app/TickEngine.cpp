@@ -1,0 +1,31 @@
+#include "app/TickEngine.h"
+
+#include <exception>
+
+#include "app/DebugUtils.h"
+#include "runtime/Factory.h"
+#include "runtime/Scene.h"
+#include "runtime/Time.h"
+
+namespace Korvath::Common {
+
+static const Runtime::Registered<Runtime::Component(), TickBehaviour> registered;
+
+void TickBehaviour::onFrame() {
+    for (size_t i = 0; i < ticked.size(); ++i) {
+        try {
+            ticked[i]->Tick(Runtime::Time::delta());
+        } catch (const std::exception& error) {
+            Utils::DebugUtils::reportBug(error, true);
+        }
+    }
+}
+
+TickEngine::TickEngine() {
+    Runtime::SceneObject* object = Runtime::Scene::find("Ticker");
+    if (!object) object = &Runtime::Scene::create("Ticker");
+    TickBehaviour* present = object->get<TickBehaviour>();
+    ticker = present ? present : &object->add<TickBehaviour>();
+}
+
+}  // namespace Korvath::Common

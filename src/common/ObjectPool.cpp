@@ -1,0 +1,127 @@
+#include "common/ObjectPool.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "runtime/Console.h"
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Time.h"
+
+namespace Korvath::Utils {
+
+namespace Console = Runtime::Console;
+using Runtime::Keep;
+using Runtime::SceneObject;
+
+static const Runtime::Registered<Runtime::Component(), ObjectPool> registeredPool;
+static const Runtime::Registered<Runtime::Component(), PooledObject> registeredCopy;
+
+void ObjectPool::describe(Runtime::Fields& fields) {
+    fields.value("template", source);
+    fields.value("precreatedInstances", precreatedInstances);
+}
+
+void ObjectPool::onStarted() {
+    if (source)
+        CreateObjects(precreatedInstances);
+    else
+        Console::error("Pool " + object().name() + " has no template!");
+}
+
+void ObjectPool::CreateObjects(int count) {
+    for (int i = 0; i < count; ++i) PlaceToPool(CreateObject());
+}
+
+PooledObject& ObjectPool::CreateObject() {
+    auto& copy = Runtime::copy(*source).add<PooledObject>();
+    copy.pool = this;
+    return copy;
+}
+
+void ObjectPool::PlaceToPool(PooledObject& copy) {
+    copy.object().setParent(&object(), Keep::Local);
+    copy.object().setActive(false);
+    if (std::exchange(copy.parked, true)) return;
+    inactiveInstances.emplace_back(copy);
+}
+
+PooledObject* ObjectPool::takeParked() {
+    while (!inactiveInstances.empty()) {
+        PooledObject* last = inactiveInstances.back().get();
+        inactiveInstances.pop_back();
+        if (last) return last;
+    }
+    return nullptr;
+}
+
+SceneObject* ObjectPool::GetObject(bool activate) {
+    if (!source) {
+        Console::error("Pool " + object().name() + " has no template!");
+        return nullptr;
+    }
+    PooledObject* parked = takeParked();
+    PooledObject& copy = parked ? *parked : CreateObject();
+    SceneObject& taken = copy.object();
+    copy.FireOnTake();
+    taken.setParent(nullptr, Keep::Local);
+    activeInstances.emplace_back(taken);
+    taken.setActive(activate);
+    return &taken;
+}
+
+void ObjectPool::ReturnObject(SceneObject* toReturn) {
+    if (!toReturn) return;
+    auto* copy = toReturn->get<PooledObject>();
+    if (!copy || copy->pool != this) {
+        Console::warning(toReturn->name() + " was returned to a pool it wasn't spawned from! Destroying.");
+        toReturn->destroy();
+        return;
+    }
+    // Most come back soon after they were taken.
+    const auto taken = std::find(activeInstances.rbegin(), activeInstances.rend(), toReturn);
+    if (taken != activeInstances.rend()) activeInstances.erase(std::next(taken).base());
+    PlaceToPool(*copy);
+    copy->FireOnReturn();
+}
+
+void ObjectPool::ReturnAll() {
+    // Whoever is told of a return may take and return copies.
+    for (const auto& taken : std::exchange(activeInstances, {})) {
+        if (taken)
+            ReturnObject(taken.get());
+        else
+            Console::warning("Returning null object to the pool of " + Runtime::templateName(*source) + "!");
+    }
+}
+
+void PooledObject::Return() {
+    if (pool)
+        pool->ReturnObject(&object());
+    else
+        object().destroy();
+}
+
+void PooledObject::ReturnAfter(float delay) { returnTime = Runtime::Time::gameTime() + delay; }
+
+void PooledObject::onFrame() {
+    if (Runtime::Time::gameTime() > returnTime) Return();
+}
+
+void PooledObject::FireOnTake() {
+    parked = false;
+    origPosition = object().position();
+    origRotation = object().localRotation();
+    origScale = object().localScale();
+}
+
+void PooledObject::FireOnReturn() {
+    returnTime = NEVER;
+    std::exchange(OnReturn, {}).raise(object());
+    if (!parked) return;  // somebody took it again at once
+    object().setLocalScale(origScale);
+    object().setPosition(origPosition);
+    object().setLocalRotation(origRotation);
+}
+
+}  // namespace Korvath::Utils
