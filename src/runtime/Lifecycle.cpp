@@ -5,6 +5,7 @@
 
 #include "runtime/Console.h"
 #include "runtime/Error.h"
+#include "runtime/Routine.h"
 #include "runtime/World.h"
 
 namespace Runtime {
@@ -102,8 +103,13 @@ void Lifecycle::wakeOrSleep(SceneObject& object, std::vector<Component*>& touche
 void Lifecycle::refresh(Objects objects) {
     std::vector<Component*> touched;
     for (SceneObject* object : objects) wakeOrSleep(*object, touched);
+    bool endsRoutines = false;
     for (Component* component : touched)
-        if (component->owner->live) create(*component);
+        if (component->owner->live)
+            create(*component);
+        else
+            endsRoutines |= component->routines;
+    if (endsRoutines) endHostlessRoutines();
     for (Component* component : touched) settle(*component);
 }
 
@@ -209,11 +215,15 @@ void Lifecycle::destroy(SceneObject& object) {
 
     std::vector<SceneObject*> tree;
     collect(object, tree);
+    bool endsRoutines = false;
     for (const SceneObject* dying : tree)
-        for (Component* component : dying->components())
+        for (Component* component : dying->components()) {
+            endsRoutines |= component->routines;
             if (component->created && !std::exchange(component->ended, true))
                 guarded([&] { component->onDestroyed(); });
+        }
     for (SceneObject* dying : tree) bury(*dying);
+    if (endsRoutines) endHostlessRoutines();
 }
 
 void Lifecycle::bury(SceneObject& object) {
@@ -237,6 +247,7 @@ void Lifecycle::destroy(Component& component) {
     if (component.missing()) return;
     component.owner->parts.remove(&component);
     component.becomeMissing();
+    if (component.routines) endHostlessRoutines();
     state().bereft.push_back(component.owner);
 }
 

@@ -32,6 +32,7 @@ int64_t wholeMillis(double millis) { return static_cast<int64_t>(std::floor(mill
 
 float delta() { return clocks.delta; }
 float gameTime() { return static_cast<float>(clocks.game); }
+double exactGameTime() { return clocks.game; }
 float unscaledDelta() { return clocks.unscaledDelta; }
 float realTime() { return static_cast<float>(clocks.real); }
 int64_t frameNumber() { return clocks.frame; }

@@ -10,6 +10,7 @@ namespace Runtime::Time {
 
 float delta();          // scaled seconds since the last frame, 0 while paused
 float gameTime();       // scaled seconds since start
+double exactGameTime();
 float unscaledDelta();  // unscaled seconds since the last frame
 float realTime();       // unscaled seconds since start
 int64_t realMillis();   // monotonic
