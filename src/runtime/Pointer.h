@@ -1,18 +1,19 @@
 #pragma once
 
+#include <optional>
+
 #include "runtime/Ref.h"
 #include "runtime/Vectors.h"
 
 namespace Runtime {
 
-class Component;
 class SceneObject;
 
-// A touch or the mouse, as widgets see it. It keeps the widget that it went down on.
+// A touch or the mouse, as widgets see it. It keeps the widgets that it went down on.
 struct Pointer {
     int id = 0;        // the mouse is −1, fingers count from 0
     Vector2 position;  // pixels, origin at the lower left
-    Vector2 delta;     // since the last event
+    Vector2 delta;     // since the last event; when a drag begins, since it went down
     Vector2 pressedAt;
     Ref<SceneObject> pressed;  // the front-most object where it went down
     Ref<SceneObject> hit;      // … and where it is now
@@ -20,7 +21,7 @@ struct Pointer {
 };
 
 // A component takes part in what it implements. The front-most graphic that catches touches is asked first, then its
-// ancestors; the first one that handles this kind of event gets it, and nobody behind it does.
+// ancestors; the first object that handles this kind of event gets it, and nobody behind it does.
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
@@ -31,7 +32,7 @@ struct DownHandler {
 };
 struct UpHandler {
     virtual ~UpHandler() = default;
-    virtual void onPointerUp(Pointer& pointer) = 0;  // for the one who handled down or would handle the click
+    virtual void onPointerUp(Pointer& pointer) = 0;  // wherever that is, if it was pressed; also when a drag begins
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
@@ -39,6 +40,10 @@ struct DragHandler {
     virtual void onDragBegin(Pointer& pointer) = 0;
     virtual void onDrag(Pointer& pointer) = 0;
     virtual void onDragEnd(Pointer& pointer) = 0;
+};
+struct WheelHandler {
+    virtual ~WheelHandler() = default;
+    virtual void onWheel(Pointer& pointer, Vector2 turn) = 0;
 };
 
 // Hands an event on: the object or its first ancestor that handles it gets it. False when nobody does.
@@ -58,8 +63,8 @@ void setDragThreshold(float pixels);
 
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);
-// A pixel of the object where a finger would reach it, its centre first; false when it is covered or invisible.
-bool reachable(const SceneObject& object, Vector2& pixel);
+// A pixel where a finger reaches the object, its centre if possible. None when it is covered or doesn't show.
+std::optional<Vector2> reach(const SceneObject& object);
 
 }  // namespace Touch
 }  // namespace Runtime

@@ -52,6 +52,7 @@ private:
     friend class CanvasGroup;
     friend class Graphic;
     friend class CanvasPass;
+    friend class TouchPass;
 
     void setOffsets(Vector2 low, Vector2 high);
     Vector2 reference() const;  // where anchored position 0 lies, from the parent's pivot
