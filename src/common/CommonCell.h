@@ -1,0 +1,22 @@
+#pragma once
+
+#include "runtime/Button.h"
+#include "runtime/Graphic.h"
+#include "runtime/Signal.h"
+
+namespace Korvath::Common {
+
+// A cell of a list: icon, label and button, each where the scene gives it.
+class CommonCell : public Runtime::Component {
+public:
+    Runtime::Ref<Runtime::Image> Icon;
+    Runtime::Ref<Runtime::Text> Label;
+    Runtime::Ref<Runtime::Button> Button;
+
+    // In place of the callback of the cell's last use.
+    void SetListener(Runtime::Action<> callback);
+
+    void describe(Runtime::Fields& fields) override;
+};
+
+}  // namespace Korvath::Common

@@ -1,0 +1,12 @@
+#include "common/SpritesStore.h"
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+
+namespace Korvath::Utils {
+
+static const Runtime::Registered<Runtime::Component(), SpritesStore> registered;
+
+void SpritesStore::describe(Runtime::Fields& fields) { fields.value("Sprites", Sprites); }
+
+}  // namespace Korvath::Utils
