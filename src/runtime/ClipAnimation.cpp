@@ -1,0 +1,74 @@
+#include "runtime/ClipAnimation.h"
+
+#include <vector>
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Time.h"
+#include "runtime/World.h"
+
+namespace Runtime {
+namespace {
+
+const Registered<Component(), ClipAnimation> registered;
+std::vector<ClipAnimation*> enabledAnimations;
+
+}  // namespace
+
+void playClips() {
+    const std::vector<Ref<ClipAnimation>> all(enabledAnimations.begin(), enabledAnimations.end());
+    for (const Ref<ClipAnimation>& animation : all)
+        if (animation && animation->moving) animation->advance();
+}
+
+namespace {
+const OnPhase clips(Phase::Clips, playClips);
+}  // namespace
+
+void ClipAnimation::play() {
+    if (run.over()) run = {&Clip::find(clip)};
+    moving = true;
+}
+
+void ClipAnimation::pause() { moving = false; }
+
+void ClipAnimation::stop() {
+    moving = false;
+    run = {};
+}
+
+bool ClipAnimation::playing() const { return moving && activeAndEnabled(); }
+
+void ClipAnimation::advance() {
+    if (!pose) pose = std::make_unique<Pose>(object());
+    const float delta = unscaled ? Time::unscaledDelta() : Time::delta();
+    const float before = run.time;
+    run.advance(delta);
+    pose->show({&run}, delta);
+    const ClipRun seen = run;
+    if (run.over()) moving = false;
+    callEvents(object(), seen, before);
+}
+
+void ClipAnimation::describe(Fields& fields) {
+    fields.value("clip", clip);
+    fields.value("playsWhenEnabled", playsWhenEnabled);
+    fields.value("unscaled", unscaled);
+    fields.call("Play", &ClipAnimation::play);
+    fields.call("Pause", &ClipAnimation::pause);
+    fields.call("Stop", &ClipAnimation::stop);
+}
+
+void ClipAnimation::onEnabled() {
+    enabledAnimations.push_back(this);
+    if (!playsWhenEnabled) return;
+    run = {};
+    play();
+}
+
+void ClipAnimation::onDisabled() {
+    std::erase(enabledAnimations, this);
+    moving = false;
+}
+
+}  // namespace Runtime
