@@ -1,0 +1,240 @@
+#include "runtime/Window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstring>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "runtime/App.h"
+#include "runtime/CanvasPainter.h"
+#include "runtime/Error.h"
+#include "runtime/Files.h"
+#include "runtime/Input.h"
+#include "runtime/Png.h"
+#include "runtime/Quality.h"
+#include "runtime/ScenePainter.h"
+#include "runtime/Textures.h"
+#include "runtime/World.h"
+
+namespace Runtime {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+Window* standing = nullptr;
+const OnPhase drawing(Phase::Drawing, [] {
+    if (standing) standing->drawScene();
+});
+
+// The largest 9:16 window that fits the monitor, with room for its frame.
+std::pair<int, int> fittingSize() {
+    SDL_Rect room{0, 0, 1080, 1920};
+    if (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") != 0 && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        room.h -= 40;
+    const int height = std::min(room.h, room.w * 16 / 9);
+    return {height * 9 / 16, height};
+}
+
+}  // namespace
+
+struct Window::Inside {
+    // Opened and closed in this order and its reverse.
+    struct Video {
+        Video() {
+            SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+            SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+            SDL_SetMainReady();
+            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+                throw Error("There is no display to open a window on. Start with --headless to run without one.");
+        }
+        ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+    };
+
+    Inside(int width, int height);
+    ~Inside();
+
+    Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
+    int finger(SDL_FingerID id, bool gone);
+    void take(const SDL_Event& event);
+    std::vector<uint8_t> pixels() const;
+
+    Video video;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    int columns = 0, rows = 0;
+    float scale = 1;  // pixels per unit of the window system
+    std::vector<SDL_FingerID> fingers;
+    int swapInterval = -1;
+    Clock::time_point due = Clock::now();
+    int framesToPicture = 0;
+    std::filesystem::path pictureFile;
+    std::unique_ptr<CanvasPainter> canvas;
+    std::unique_ptr<ScenePainter> scene;
+};
+
+Window::Inside::Inside(int width, int height) {
+    if (width <= 0 || height <= 0) std::tie(width, height) = fittingSize();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) {
+        const std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        throw Error("No window with OpenGL 3.3 can be opened (" + reason +
+                    "). Start with --headless to run without one.");
+    }
+    SDL_GL_GetDrawableSize(window, &columns, &rows);
+    scale = static_cast<float>(columns) / static_cast<float>(width);
+    SDL_StopTextInput();
+    Textures::begin();
+    try {
+        canvas = std::make_unique<CanvasPainter>();
+        scene = std::make_unique<ScenePainter>(*canvas);
+    } catch (...) {
+        scene.reset();
+        canvas.reset();
+        Textures::end();
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+        throw;
+    }
+}
+
+Window::Inside::~Inside() {
+    scene.reset();
+    canvas.reset();
+    Textures::end();
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+}
+
+// Fingers count from 0 and keep their number while they are down.
+int Window::Inside::finger(SDL_FingerID id, bool gone) {
+    constexpr SDL_FingerID FREE = -1;
+    auto found = std::find(fingers.begin(), fingers.end(), id);
+    if (found == fingers.end()) found = std::find(fingers.begin(), fingers.end(), FREE);
+    if (found == fingers.end()) found = fingers.insert(found, FREE);
+    *found = gone ? FREE : id;
+    return static_cast<int>(found - fingers.begin());
+}
+
+void Window::Inside::take(const SDL_Event& event) {
+    constexpr int MOUSE = -1;
+    const auto touched = [&] {
+        return Vector2{event.tfinger.x * static_cast<float>(columns), (1 - event.tfinger.y) * static_cast<float>(rows)};
+    };
+    switch (event.type) {
+        case SDL_QUIT:
+            Application::quit();
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (!event.key.repeat)
+                Input::Feed::key(SDL_GetScancodeName(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
+            break;
+        case SDL_MOUSEMOTION:
+            Input::Feed::pointerMove(
+                MOUSE, toPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            const Vector2 at = toPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+            event.type == SDL_MOUSEBUTTONDOWN ? Input::Feed::pointerDown(MOUSE, at) : Input::Feed::pointerUp(MOUSE, at);
+            break;
+        }
+        case SDL_MOUSEWHEEL:
+            Input::Feed::wheel({event.wheel.preciseX, event.wheel.preciseY});
+            break;
+        case SDL_FINGERDOWN:
+            Input::Feed::pointerDown(finger(event.tfinger.fingerId, false), touched());
+            break;
+        case SDL_FINGERMOTION:
+            Input::Feed::pointerMove(finger(event.tfinger.fingerId, false), touched());
+            break;
+        case SDL_FINGERUP:
+            Input::Feed::pointerUp(finger(event.tfinger.fingerId, true), touched());
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                Input::Feed::releaseAll();
+                World::pauseApp(true);
+            } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
+                World::pauseApp(false);
+            } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                Input::Feed::releaseAll();
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+std::vector<uint8_t> Window::Inside::pixels() const {
+    const auto stride = static_cast<size_t>(columns) * 4;
+    std::vector<uint8_t> read(stride * static_cast<size_t>(rows));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, read.data());
+    std::vector<uint8_t> upright(read.size());
+    for (size_t y = 0; y < static_cast<size_t>(rows); ++y)
+        std::copy_n(read.data() + (static_cast<size_t>(rows) - 1 - y) * stride, stride, upright.data() + y * stride);
+    for (size_t alpha = 3; alpha < upright.size(); alpha += 4) upright[alpha] = 255;
+    return upright;
+}
+
+Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height)) { standing = this; }
+Window::~Window() { standing = nullptr; }
+
+Window* Window::current() { return standing; }
+int Window::width() const { return inside->columns; }
+int Window::height() const { return inside->rows; }
+
+void Window::pump() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) inside->take(event);
+}
+
+void Window::drawScene() {
+    inside->scene->draw(inside->columns, inside->rows);
+    inside->canvas->draw(paintCanvases(), inside->columns, inside->rows);
+}
+
+void Window::drawSplash() { inside->scene->drawSplash(inside->columns, inside->rows); }
+
+void Window::present() {
+    if (inside->framesToPicture > 0 && --inside->framesToPicture == 0) {
+        screenshot(inside->pictureFile);
+        Application::quit();
+    }
+    const Quality& quality = Quality::current();
+    if (quality.verticalSync != inside->swapInterval) {
+        inside->swapInterval = quality.verticalSync;
+        SDL_GL_SetSwapInterval(quality.verticalSync);
+    }
+    SDL_GL_SwapWindow(inside->window);
+    if (quality.targetFrameRate <= 0) return;
+    // A monitor that doesn't hold us back must not make the processor run hot.
+    const auto now = Clock::now();
+    inside->due = std::max(inside->due + std::chrono::nanoseconds(1'000'000'000 / quality.targetFrameRate), now);
+    if (inside->due - now > std::chrono::milliseconds(1)) std::this_thread::sleep_until(inside->due);
+}
+
+void Window::screenshot(const std::filesystem::path& file) {
+    Files::replace(file, toPng(inside->columns, inside->rows, inside->pixels()));
+}
+
+void Window::screenshotAfter(int frames, std::filesystem::path file) {
+    inside->framesToPicture = std::max(1, frames);
+    inside->pictureFile = std::move(file);
+}
+
+}  // namespace Runtime
