@@ -42,6 +42,9 @@ public:
     Vector2 pixels() const;  // the size of what it draws into
 
     void describe(Fields& fields) override;
+
+private:
+    Vector2 corner() const;  // the lower left pixel of its view
 };
 
 }  // namespace Runtime

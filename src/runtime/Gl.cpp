@@ -160,6 +160,12 @@ void Target::use() const {
     glViewport(0, 0, columns, rows);
 }
 
+void Target::copyTo(unsigned frame) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void bindTexture(int unit, unsigned texture) {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
     glBindTexture(GL_TEXTURE_2D, texture);

@@ -74,6 +74,7 @@ public:
     unsigned texture() const { return image; }
     unsigned frame() const { return id; }
     void use() const;
+    void copyTo(unsigned frame) const;  // of the same size; 0 is the window
 
 private:
     unsigned id = 0, image = 0, depth = 0;

@@ -10,8 +10,8 @@ namespace Runtime {
 
 class Fields;
 
-// One simple solid of a mesh: "box", "ball", "capsule", "cylinder", "cone", "ring", "gem", "wedge", "disc", "plane",
-// "pebble". All fill a cube of size 1 around their middle before `scale`.
+// One simple solid of a mesh: "box", "ball", "capsule", "cylinder", "cone", "dome", "cup", "ring", "gem", "spike",
+// "wedge", "pebble", "plane". All fill a cube of size 1 around their middle before `scale`.
 struct MeshPart {
     std::string solid = "box";
     Vector3 at;
@@ -20,8 +20,12 @@ struct MeshPart {
     std::string bone;  // skinned meshes: the bone that it follows
     int material = 0;  // which of the renderer's materials it wears
 
+    Matrix4 place() const;
     void describe(Fields& fields);
 };
+
+// The box around a unit cube that was placed somewhere.
+Bounds boundsOf(const Matrix4& place);
 
 // A shape made of solids, from a file of the Meshes folder; the name of a solid alone is a mesh of that one.
 struct Mesh {

@@ -2,9 +2,11 @@
 
 #include <vector>
 
-#include "runtime/Renderer.h"
+#include "runtime/Component.h"
 
 namespace Runtime {
+
+class Renderer;
 
 // Draws many objects as one. It only keeps a list: each source is drawn at its live place for as long as its object
 // is active, so nothing is rebuilt when one of them moves or goes.
@@ -17,12 +19,15 @@ public:
     void remove(const std::vector<SceneObject*>& objects);
     void apply();  // what was added and removed since the last time takes effect
 
-    // Bears the renderer that draws them all; made by the first `apply`, a child of this object.
+    // Bears the skinned mesh that stands for them all; a child of this object, made by the first `apply`.
     SceneObject* result() const { return combined.get(); }
 
 private:
-    std::vector<Ref<Renderer>> waiting;
-    std::vector<Ref<Renderer>> sources;
+    struct Source {
+        Ref<Renderer> renderer;
+        bool hidden;
+    };
+    std::vector<Source> listed;
     Ref<SceneObject> combined;
 };
 

@@ -24,6 +24,7 @@ struct Quality {
     Shadowmask shadowmask = Shadowmask::Shadowmask;
     Shadows shadows = Shadows::Hard;
     Resolution shadowResolution = Resolution::Low;
+    int shadowMapSize = 1024;  // pixels on a side
     Projection shadowProjection = Projection::StableFit;
     float shadowDistance = 20;
     float shadowNearPlaneOffset = 3;

@@ -16,8 +16,9 @@ struct Mesh;
 // What an object looks like. A headless run keeps all of it and draws nothing.
 class Renderer : public Component {
 public:
-    // By name, see Material. Each part of a mesh wears the one at its index, the last where there are fewer.
-    const std::vector<std::string>& materials() const { return names; }
+    // By name, see Material. A part of a mesh wears the one at its index, the last where there are fewer; without any,
+    // the mesh's own.
+    const std::vector<std::string>& materials() const { return worn; }
     void setMaterials(std::vector<std::string> names);
     void setMaterial(size_t index, std::string name);
 
@@ -28,10 +29,11 @@ public:
     bool castsShadow = true;
 
 protected:
-    const Material& material(size_t index, const Mesh& mesh) const;
+    const Material& material(const Mesh& mesh, int index) const;
 
 private:
-    std::vector<std::string> names;
+
+    std::vector<std::string> worn;
     mutable std::vector<const Material*> found;
 };
 
@@ -39,17 +41,14 @@ private:
 class MeshRenderer : public Renderer {
 public:
     const std::string& mesh() const { return name; }
-    void setMesh(std::string name);
+    void setMesh(std::string mesh);
 
     Bounds bounds() const override;
     void draw(DrawList& list) const override;
     void describe(Fields& fields) override;
 
 private:
-    const Mesh& shape() const;
-
     std::string name = "box";
-    mutable const Mesh* found = nullptr;
 };
 
 // A picture that stands in the world; its longer side is `size` units.
@@ -65,6 +64,7 @@ public:
     void describe(Fields& fields) override;
 };
 
+// A line of text around the object's place, always facing the camera.
 class WorldText : public Renderer {
 public:
     std::string text;

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "runtime/Renderer.h"
 
 namespace Runtime {
 
-// A mesh whose solids follow the bones of a skeleton.
+struct MeshPart;
+
+// A mesh whose solids follow the bones of a skeleton, by the bones' names.
 class SkinnedMesh : public Renderer {
 public:
     std::string mesh;                     // shared with others that name it
@@ -12,16 +16,20 @@ public:
     Ref<SceneObject> rootBone;
     bool updateOffScreen = false;
 
-    const std::string& material() const;  // the first
-    void approximateBounds();             // anew from the bones
+    std::string material() const;      // the first
+    virtual void approximateBounds();  // anew from the bones
 
     Bounds bounds() const override;
     void draw(DrawList& list) const override;
     void describe(Fields& fields) override;
 
+protected:
+    void setBounds(const Bounds& world);
+
 private:
-    Bounds approximate;
-    bool measured = false;
+    const SceneObject* boneOf(const MeshPart& part) const;
+
+    std::optional<Bounds> approximate;  // around the object's place
 };
 
 }  // namespace Runtime

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "runtime/Vectors.h"
@@ -60,10 +61,19 @@ constexpr std::array PALETTE{
     Named{"epic", rgb(0x9E63DB)},   Named{"ancient", rgb(0xE2793F)}, Named{"legendary", rgb(0xF0B531)},
 };
 
-constexpr const Color* find(std::string_view name) {
+// A name of the palette, "#RRGGBB" or "#RRGGBBAA"; nothing for any other text.
+constexpr std::optional<Color> find(std::string_view text) {
     for (const Named& each : PALETTE)
-        if (each.name == name) return &each.color;
-    return nullptr;
+        if (each.name == text) return each.color;
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
+    uint32_t number = 0;
+    for (const char digit : text.substr(1)) {
+        const char lower = static_cast<char>(digit | 0x20);
+        const int value = digit >= '0' && digit <= '9' ? digit - '0' : lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
+        if (value < 0) return std::nullopt;
+        number = number << 4 | static_cast<uint32_t>(value);
+    }
+    return text.size() == 7 ? rgb(number) : rgb(number >> 8, static_cast<float>(number & 255) / 255);
 }
 
 }  // namespace Runtime::Style

@@ -1,0 +1,221 @@
+#pragma once
+
+// What runs on the card for the scene. Only ScenePainter includes this.
+namespace Runtime::Shaders {
+
+constexpr const char* SOLID_VERTEX = R"(
+layout(location = 0) in vec3 at;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 row0;
+layout(location = 3) in vec4 row1;
+layout(location = 4) in vec4 row2;
+layout(location = 5) in vec3 round;
+layout(location = 6) in vec4 color;
+layout(location = 7) in vec4 surface;
+uniform mat4 whole, shadowPlace;
+out vec3 place, outward, shade;
+flat out vec4 tint, look;
+
+void main() {
+    // Rounded edges keep their width however the solid is stretched.
+    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
+    place = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    vec3 size = row0.xyz * row0.xyz + row1.xyz * row1.xyz + row2.xyz * row2.xyz;
+    vec3 bent = normal / (round.x > 0.0 ? sqrt(size) : size);
+    outward = normalize(vec3(dot(row0.xyz, bent), dot(row1.xyz, bent), dot(row2.xyz, bent)));
+    shade = (shadowPlace * vec4(place + outward * 0.04, 1.0)).xyz;
+    tint = color;
+    look = surface;
+    gl_Position = whole * vec4(place, 1.0);
+}
+)";
+
+// Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
+#define KORVATH_LIGHT R"(
+in vec3 place, outward, shade;
+flat in vec4 tint, look;
+uniform sampler2DShadow shadow;
+uniform vec3 sunToward, fillToward, eye, backward;
+uniform vec4 sunColor, fillColor;
+uniform float parallel, shadowed, texel;
+out vec4 result;
+
+const vec3 SKY = vec3(0.66, 0.70, 0.88);
+const vec3 EARTH = vec3(0.47, 0.41, 0.45);
+
+float sunlight() {
+    if (shadowed < 0.5) return 1.0;
+    float lit = texture(shadow, shade + vec3(-0.6, -1.4, 0.0) * texel) + texture(shadow, shade + vec3(1.4, -0.6, 0.0) * texel)
+        + texture(shadow, shade + vec3(0.6, 1.4, 0.0) * texel) + texture(shadow, shade + vec3(-1.4, 0.6, 0.0) * texel);
+    return lit * 0.25;
+}
+)"
+
+constexpr const char* SOLID_LOOK = KORVATH_LIGHT R"(
+void main() {
+    vec3 n = normalize(outward);
+    vec3 toEye = mix(normalize(eye - place), backward, parallel);
+    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * sunlight();
+    float near = smoothstep(0.0, 0.9, place.y);
+    vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * mix(0.78, 1.0, near);
+    vec3 light = soft + sunColor.rgb * sun * 0.62 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
+    float edge = 1.0 - max(dot(n, toEye), 0.0);
+    float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
+    vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
+    color += SKY * edge * edge * edge * look.y * 0.55 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
+    float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8);
+    result = vec4(color * alpha, alpha);
+}
+)";
+
+// Floors: large quiet patterns instead of an even colour.
+constexpr const char* GROUND_LOOK = KORVATH_LIGHT R"(
+float random(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453); }
+float noise(vec2 at) {
+    vec2 cell = floor(at), in_ = fract(at);
+    in_ = in_ * in_ * (3.0 - 2.0 * in_);
+    return mix(mix(random(cell), random(cell + vec2(1, 0)), in_.x),
+               mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), in_.x), in_.y);
+}
+
+void main() {
+    vec3 n = normalize(outward);
+    float tone;
+    if (look.w * 255.0 < 1.5) {
+        vec2 at = place.xz * 0.5;
+        at.x += mod(floor(at.y), 2.0) * 0.5;
+        vec2 inside = abs(fract(at) - 0.5) * 2.0;
+        float joint = smoothstep(0.94, 0.985, max(inside.x, inside.y));
+        tone = 0.95 + 0.09 * random(floor(at)) - 0.1 * joint;
+    } else {
+        tone = 0.9 + 0.12 * noise(place.xz * 0.35) + 0.05 * noise(place.xz * 1.3 + 7.0) + 0.03 * noise(place.xz * 5.0);
+    }
+    float sun = max(dot(n, sunToward), 0.0) * sunlight();
+    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + sunColor.rgb * sun * 0.62;
+    result = vec4(tint.rgb * tone * light, 1.0);
+}
+)";
+#undef KORVATH_LIGHT
+
+constexpr const char* SHADOW_VERTEX = R"(
+layout(location = 0) in vec3 at;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 row0;
+layout(location = 3) in vec4 row1;
+layout(location = 4) in vec4 row2;
+layout(location = 5) in vec3 round;
+uniform mat4 whole;
+void main() {
+    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
+    gl_Position = whole * vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+}
+)";
+constexpr const char* SHADOW_LOOK = "void main() {}";
+
+constexpr const char* FLAT_VERTEX = R"(
+layout(location = 0) in vec2 vertex;
+layout(location = 1) in vec3 corner;
+layout(location = 2) in vec3 across;
+layout(location = 3) in vec3 up;
+layout(location = 4) in vec4 part;
+layout(location = 5) in vec4 from;
+layout(location = 6) in vec4 to;
+uniform mat4 whole;
+out vec2 texel;
+out vec4 tint;
+void main() {
+    texel = vec2(part.x + vertex.x * part.z, 1.0 - part.y - vertex.y * part.w);
+    tint = mix(from, to, vertex.x);
+    gl_Position = whole * vec4(corner + across * vertex.x + up * vertex.y, 1.0);
+}
+)";
+// What glows has no alpha of its own: its light is added.
+constexpr const char* FLAT_LOOK = R"(
+in vec2 texel;
+in vec4 tint;
+uniform sampler2D picture;
+out vec4 result;
+void main() { result = texture(picture, texel) * tint; }
+)";
+
+constexpr const char* SCREEN_VERTEX = R"(
+layout(location = 0) in vec2 vertex;
+out vec2 at;
+void main() {
+    at = vertex;
+    gl_Position = vec4(vertex * 2.0 - 1.0, 1.0, 1.0);
+}
+)";
+constexpr const char* BACKGROUND_LOOK = R"(
+in vec2 at;
+uniform vec4 top, bottom;
+out vec4 result;
+void main() {
+    vec2 off = at - vec2(0.5, 0.6);
+    vec3 color = mix(bottom.rgb, top.rgb, smoothstep(-0.1, 1.05, at.y)) * (1.06 - 0.35 * dot(off, off));
+    // A trace of noise, or wide gradients show steps.
+    float grain = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5;
+    result = vec4(color + grain / 160.0, 1.0);
+}
+)";
+
+// Evening over the hills: a low sun, a tower, mist between the ranges.
+constexpr const char* SPLASH_LOOK = R"(
+in vec2 at;
+uniform vec2 size;
+out vec4 result;
+
+float random(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+float hills(float x, float seed, float rough) {
+    return sin(x * 2.1 + seed) * 0.5 + sin(x * 4.7 + seed * 2.3) * 0.24 + sin(x * 11.0 + seed * 4.1) * 0.08 * rough;
+}
+float box(vec2 p, vec2 middle, vec2 half_) {
+    vec2 away = abs(p - middle) - half_;
+    return max(away.x, away.y);
+}
+
+void main() {
+    float unit = 1.0 / size.x;
+    vec2 p = vec2(at.x - 0.5, (at.y - 0.5) * size.y / size.x);
+    vec3 color = mix(vec3(0.94, 0.62, 0.47), vec3(0.45, 0.36, 0.60), smoothstep(-0.35, 0.15, p.y));
+    color = mix(color, vec3(0.13, 0.15, 0.31), smoothstep(0.05, 0.95, p.y));
+
+    vec2 cell = floor(p * 26.0);
+    vec2 star = (cell + 0.2 + 0.6 * vec2(random(cell), random(cell + 9.0))) / 26.0;
+    float shine = step(0.8, random(cell + 3.0)) * smoothstep(0.1, 0.6, p.y);
+    color += shine * smoothstep(2.4 * unit, 0.6 * unit, length(p - star)) * (0.3 + 0.6 * random(cell + 5.0));
+
+    vec2 sun = vec2(0.13, -0.02);
+    float far = length(p - sun);
+    color += vec3(0.95, 0.6, 0.35) * 0.42 * exp(-far * 4.2);
+    color = mix(color, vec3(1.0, 0.88, 0.66), smoothstep(unit, -unit, far - 0.155));
+
+    vec3 ridge[4] = vec3[](vec3(0.53, 0.39, 0.55), vec3(0.37, 0.30, 0.49), vec3(0.23, 0.22, 0.39), vec3(0.11, 0.12, 0.24));
+    for (int i = 0; i < 4; ++i) {
+        float depth = float(i);
+        float top = -0.12 - depth * 0.14 + hills(p.x * (2.6 - depth * 0.4), 1.7 + depth * 2.9, 1.0 - depth * 0.25) * 0.055;
+        float land = p.y - top;
+        if (i == 2) {
+            vec2 foot = vec2(-0.2, -0.33);
+            float tower = box(p, foot + vec2(0.0, 0.09), vec2(0.028, 0.12));
+            tower = min(tower, box(p, foot + vec2(0.0, 0.22), vec2(0.038, 0.016)));
+            tower = min(tower, box(vec2(abs(p.x - foot.x), p.y), vec2(0.029, foot.y + 0.245), vec2(0.009, 0.012)));
+            tower = min(tower, box(p, foot + vec2(0.0, 0.245), vec2(0.008, 0.012)));
+            tower = min(tower, box(p, foot + vec2(0.075, 0.02), vec2(0.05, 0.06)));
+            float roof = max((p.y - foot.y - 0.135) + abs(p.x - foot.x - 0.075) * 0.9, foot.y + 0.078 - p.y);
+            land = min(land, min(tower, roof));
+            float window = box(p, foot + vec2(0.0, 0.155), vec2(0.006, 0.013));
+            color = mix(color, ridge[i], smoothstep(unit, -unit, land));
+            color = mix(color, vec3(1.0, 0.78, 0.42), smoothstep(unit, -unit, window));
+        } else {
+            color = mix(color, ridge[i], smoothstep(unit, -unit, land));
+        }
+        float mist = smoothstep(0.0, -0.2, p.y - top) * (1.0 - depth * 0.28);
+        color = mix(color, vec3(0.80, 0.55, 0.56), mist * 0.34 * step(land, 0.0));
+    }
+    color += (random(gl_FragCoord.xy) - 0.5) / 140.0;
+    result = vec4(color, 1.0);
+}
+)";
+
+}  // namespace Runtime::Shaders

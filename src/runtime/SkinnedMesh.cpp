@@ -1,0 +1,60 @@
+#include "runtime/SkinnedMesh.h"
+
+#include "runtime/DrawList.h"
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Mesh.h"
+#include "runtime/SceneObject.h"
+
+namespace Runtime {
+namespace {
+
+const Registered<Component(), SkinnedMesh> registered;
+
+}  // namespace
+
+std::string SkinnedMesh::material() const { return materials().empty() ? std::string() : materials()[0]; }
+
+const SceneObject* SkinnedMesh::boneOf(const MeshPart& part) const {
+    if (part.bone.empty()) return rootBone.get();
+    for (const Ref<SceneObject>& bone : bones)
+        if (bone && bone->name() == part.bone) return bone.get();
+    return nullptr;
+}
+
+void SkinnedMesh::approximateBounds() {
+    std::optional<Bounds> all;
+    for (const MeshPart& part : Mesh::find(mesh).parts)
+        if (const SceneObject* bone = boneOf(part)) {
+            const Bounds own = boundsOf(bone->toWorld() * part.place());
+            all = all ? all->including(own) : own;
+        }
+    if (all) setBounds(*all);
+}
+
+void SkinnedMesh::setBounds(const Bounds& world) {
+    approximate = Bounds{world.center - object().position(), world.size};
+}
+
+Bounds SkinnedMesh::bounds() const {
+    if (!approximate) return {object().position(), Vector3::ONE};
+    return {object().position() + approximate->center, approximate->size};
+}
+
+void SkinnedMesh::draw(DrawList& list) const {
+    const Mesh& shape = Mesh::find(mesh);
+    for (const MeshPart& part : shape.parts)
+        if (const SceneObject* bone = boneOf(part))
+            list.solid(part.solid, bone->toWorld() * part.place(), Renderer::material(shape, part.material),
+                       castsShadow);
+}
+
+void SkinnedMesh::describe(Fields& fields) {
+    Renderer::describe(fields);
+    fields.value("mesh", mesh);
+    fields.optional("bones", bones);
+    fields.optional("rootBone", rootBone);
+    fields.value("updateOffScreen", updateOffScreen);
+}
+
+}  // namespace Runtime
