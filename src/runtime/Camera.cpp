@@ -15,9 +15,8 @@ const Registered<Component(), Camera> registered;
 
 Camera* Camera::main() {
     for (const SceneObject* object : Scene::allTagged("MainCamera"))
-        for (const auto& component : object->components())
-            if (auto* camera = dynamic_cast<Camera*>(component.get()); camera && camera->activeAndEnabled())
-                return camera;
+        for (Component* component : object->components())
+            if (auto* camera = dynamic_cast<Camera*>(component); camera && camera->activeAndEnabled()) return camera;
     return nullptr;
 }
 

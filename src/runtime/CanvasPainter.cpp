@@ -120,8 +120,8 @@ void main() { result = texture(picture, texel) * upperColor * (inBox() * inSweep
 struct CanvasPainter::Inside {
     static constexpr std::array<Vector2, 4> CORNERS{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
-    Gl::Program panel{"panel", VERTEX, (std::string(SHARED) + PANEL).c_str()};
-    Gl::Program picture{"picture", VERTEX, (std::string(SHARED) + PICTURE).c_str()};
+    Gl::Program panel{"panel", {VERTEX}, {SHARED, PANEL}};
+    Gl::Program picture{"picture", {VERTEX}, {SHARED, PICTURE}};
     Gl::Shape quads{CORNERS.data(),
                     sizeof CORNERS,
                     sizeof(Vector2),

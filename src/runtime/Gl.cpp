@@ -7,10 +7,11 @@
 namespace Runtime::Gl {
 namespace {
 
-unsigned compile(const char* name, unsigned kind, const char* source) {
+unsigned compile(const char* name, unsigned kind, Program::Source source) {
     const unsigned shader = glCreateShader(kind);
-    const char* parts[] = {"#version 330 core\n", source};
-    glShaderSource(shader, 2, parts, nullptr);
+    std::vector<const char*> parts{"#version 330 core\n"};
+    parts.insert(parts.end(), source);
+    glShaderSource(shader, static_cast<int>(parts.size()), parts.data(), nullptr);
     glCompileShader(shader);
     int good = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
@@ -34,7 +35,7 @@ void describe(const std::vector<Shape::Field>& fields, size_t stride, size_t sta
 
 }  // namespace
 
-Program::Program(const char* name, const char* vertex, const char* fragment) : id(glCreateProgram()) {
+Program::Program(const char* name, Source vertex, Source fragment) : id(glCreateProgram()) {
     const unsigned shaders[] = {compile(name, GL_VERTEX_SHADER, vertex), compile(name, GL_FRAGMENT_SHADER, fragment)};
     for (const unsigned shader : shaders) glAttachShader(id, shader);
     glLinkProgram(id);

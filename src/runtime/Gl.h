@@ -13,8 +13,9 @@ namespace Runtime::Gl {
 
 class Program {
 public:
-    // Sources without the version line. A compiler's complaint raises an Error that names the program.
-    Program(const char* name, const char* vertex, const char* fragment);
+    // Sources without the version line, in pieces. A compiler's complaint raises an Error that names the program.
+    using Source = std::initializer_list<const char*>;
+    Program(const char* name, Source vertex, Source fragment);
     ~Program();
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;

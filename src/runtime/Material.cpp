@@ -27,8 +27,12 @@ Material readRow(std::string_view line) {
     if (cells.size() != 6 || !color)
         throw FormatError("a row has six cells, the second a colour of the palette or #RRGGBB");
     const auto share = [&](size_t cell) { return parseFloat(cells[cell]).value_or(0); };
-    return {std::string(cells[0]), *color,   share(2),
-            share(3),              share(4), parseEnum<Material::Ground>(cells[5]).value_or(Material::Ground::None)};
+    return {std::string(cells[0]),
+            *color,
+            share(2),
+            share(3),
+            share(4),
+            parseEnum<Material::Ground>(cells[5]).value_or(Material::Ground::None)};
 }
 
 Materials readAll() {

@@ -15,10 +15,10 @@ struct Material {
     enum class Ground : uint8_t { None, Tiles, Meadow };
 
     std::string name;
-    Color color;       // alpha below 1: seen through
-    float shine = 0;   // 0 cloth and stone … 1 polished metal
-    float rim = 0.3f;  // soft light along the outline
-    float glow = 0;    // light of its own
+    Color color;                   // alpha below 1: seen through
+    float shine = 0;               // 0 cloth and stone … 1 polished metal
+    float rim = 0.3f;              // soft light along the outline
+    float glow = 0;                // light of its own
     Ground ground = Ground::None;  // the pattern of a floor
 
     // An unknown name gives a visible placeholder and one console line.

@@ -14,11 +14,11 @@ class Fields;
 // "wedge", "pebble", "plane". All fill a cube of size 1 around their middle before `scale`.
 struct MeshPart {
     std::string solid = "box";
-    Vector3 at;
-    Vector3 turn;
+    Vector3 at{};
+    Vector3 turn{};
     Vector3 scale{1, 1, 1};
-    std::string bone;  // skinned meshes: the bone that it follows
-    int material = 0;  // which of the renderer's materials it wears
+    std::string bone{};  // skinned meshes: the bone that it follows
+    int material = 0;    // which of the renderer's materials it wears
 
     Matrix4 place() const;
     void describe(Fields& fields);

@@ -32,7 +32,6 @@ protected:
     const Material& material(const Mesh& mesh, int index) const;
 
 private:
-
     std::vector<std::string> worn;
     mutable std::vector<const Material*> found;
 };

@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "runtime/Camera.h"
@@ -128,12 +129,12 @@ struct ScenePainter::Inside {
     SceneList list;
     Sun sun;
     std::vector<std::unique_ptr<Gl::Shape>> solids;
-    Gl::Program solidLook{"solid", Shaders::SOLID_VERTEX, Shaders::SOLID_LOOK};
-    Gl::Program groundLook{"ground", Shaders::SOLID_VERTEX, Shaders::GROUND_LOOK};
-    Gl::Program shadowLook{"shadow", Shaders::SHADOW_VERTEX, Shaders::SHADOW_LOOK};
-    Gl::Program flatLook{"flat", Shaders::FLAT_VERTEX, Shaders::FLAT_LOOK};
-    Gl::Program backgroundLook{"background", Shaders::SCREEN_VERTEX, Shaders::BACKGROUND_LOOK};
-    Gl::Program splashLook{"splash", Shaders::SCREEN_VERTEX, Shaders::SPLASH_LOOK};
+    Gl::Program solidLook{"solid", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::SOLID_LOOK}};
+    Gl::Program groundLook{"ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}};
+    Gl::Program shadowLook{"shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}};
+    Gl::Program flatLook{"flat", {Shaders::FLAT_VERTEX}, {Shaders::FLAT_LOOK}};
+    Gl::Program backgroundLook{"background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}};
+    Gl::Program splashLook{"splash", {Shaders::SCREEN_VERTEX}, {Shaders::SPLASH_LOOK}};
     std::unique_ptr<Gl::Shape> quad;
     std::unique_ptr<Gl::Target> shadow;
     std::unique_ptr<Gl::Target> smooth;  // the screen with four samples a pixel, before it is copied
@@ -204,7 +205,8 @@ ScenePainter::Inside::Inside(CanvasPainter& letters)
 // The chosen solids, kind by kind, each kind in one call.
 void ScenePainter::Inside::drawGroups(std::vector<const PlacedSolid*>& chosen, bool inOrder) {
     if (!inOrder)
-        std::stable_sort(chosen.begin(), chosen.end(), [](const auto* a, const auto* b) { return a->solid < b->solid; });
+        std::stable_sort(chosen.begin(), chosen.end(),
+                         [](const auto* a, const auto* b) { return a->solid < b->solid; });
     for (size_t first = 0; first < chosen.size();) {
         const int kind = chosen[first]->solid;
         instances.clear();
@@ -240,7 +242,8 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
         for (const PlacedSolid& solid : list.solids) {
             if (solid.clear != clear || solid.ground != ground || !(layers >> solid.layer & 1)) continue;
             const Vector3 at = view.whole.point(solid.center);
-            const float reach = solid.radius * 2 / std::max(0.1f, view.orthographic ? 1 : view.seen.point(solid.center).z);
+            const float reach =
+                solid.radius * 2 / std::max(0.1f, view.orthographic ? 1 : view.seen.point(solid.center).z);
             const bool seen = !view.orthographic || (std::abs(at.x) < 1 + reach && std::abs(at.y) < 1 + reach);
             if (seen) chosen.push_back(&solid);
         }
@@ -302,7 +305,8 @@ void ScenePainter::Inside::collectFlats(const View& view, uint32_t layers) {
         const float turn = sprite.turn * RADIANS;
         Vector2 size{sprite.size, sprite.size};
         if (sprite.picture) {
-            const auto w = static_cast<float>(sprite.picture->width()), h = static_cast<float>(sprite.picture->height());
+            const auto w = static_cast<float>(sprite.picture->width()),
+                       h = static_cast<float>(sprite.picture->height());
             size = Vector2{w, h} * (sprite.size / std::max(w, h));
         }
         const Vector3 across = (view.right * std::cos(turn) + view.up * std::sin(turn)) * size.x;
@@ -400,8 +404,8 @@ void ScenePainter::Inside::drawCamera(const Camera& camera, const Gl::Target* ta
     view.up = turn * Vector3::UP;
     view.forward = turn * Vector3::FORWARD;
     view.orthographic = camera.orthographic;
-    view.pixelsPerUnit = size.y / 2 /
-                         (camera.orthographic ? camera.orthographicSize : std::tan(camera.fieldOfView / 2 * RADIANS));
+    view.pixelsPerUnit =
+        size.y / 2 / (camera.orthographic ? camera.orthographicSize : std::tan(camera.fieldOfView / 2 * RADIANS));
     layers = camera.layers;
 
     glEnable(GL_DEPTH_TEST);
@@ -465,7 +469,8 @@ void ScenePainter::draw(int width, int height) {
         const Picture& picture = Picture::live(camera->picture);
         Inside::Live& live = in.live[camera->picture];
         if (!live.plain) {
-            live.smooth = std::make_unique<Gl::Target>(Gl::Target::Kind::SmoothColor, picture.width(), picture.height());
+            live.smooth =
+                std::make_unique<Gl::Target>(Gl::Target::Kind::SmoothColor, picture.width(), picture.height());
             live.plain = std::make_unique<Gl::Target>(Gl::Target::Kind::Color, picture.width(), picture.height());
             Textures::assign(picture, live.plain->texture());
         }

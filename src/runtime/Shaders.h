@@ -31,7 +31,7 @@ void main() {
 )";
 
 // Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
-#define KORVATH_LIGHT R"(
+constexpr const char* LIGHT = R"(
 in vec3 place, outward, shade;
 flat in vec4 tint, look;
 uniform sampler2DShadow shadow;
@@ -49,9 +49,9 @@ float sunlight() {
         + texture(shadow, shade + vec3(0.6, 1.4, 0.0) * texel) + texture(shadow, shade + vec3(-1.4, 0.6, 0.0) * texel);
     return lit * 0.25;
 }
-)"
+)";
 
-constexpr const char* SOLID_LOOK = KORVATH_LIGHT R"(
+constexpr const char* SOLID_LOOK = R"(
 void main() {
     vec3 n = normalize(outward);
     vec3 toEye = mix(normalize(eye - place), backward, parallel);
@@ -69,7 +69,7 @@ void main() {
 )";
 
 // Floors: large quiet patterns instead of an even colour.
-constexpr const char* GROUND_LOOK = KORVATH_LIGHT R"(
+constexpr const char* GROUND_LOOK = R"(
 float random(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453); }
 float noise(vec2 at) {
     vec2 cell = floor(at), in_ = fract(at);
@@ -95,7 +95,6 @@ void main() {
     result = vec4(tint.rgb * tone * light, 1.0);
 }
 )";
-#undef KORVATH_LIGHT
 
 constexpr const char* SHADOW_VERTEX = R"(
 layout(location = 0) in vec3 at;
@@ -169,6 +168,9 @@ float random(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 4
 float hills(float x, float seed, float rough) {
     return sin(x * 2.1 + seed) * 0.5 + sin(x * 4.7 + seed * 2.3) * 0.24 + sin(x * 11.0 + seed * 4.1) * 0.08 * rough;
 }
+float ridgeTop(float x, float depth) {
+    return -0.12 - depth * 0.14 + hills(x * (2.6 - depth * 0.4), 1.7 + depth * 2.9, 1.0 - depth * 0.25) * 0.055;
+}
 float box(vec2 p, vec2 middle, vec2 half_) {
     vec2 away = abs(p - middle) - half_;
     return max(away.x, away.y);
@@ -193,10 +195,10 @@ void main() {
     vec3 ridge[4] = vec3[](vec3(0.53, 0.39, 0.55), vec3(0.37, 0.30, 0.49), vec3(0.23, 0.22, 0.39), vec3(0.11, 0.12, 0.24));
     for (int i = 0; i < 4; ++i) {
         float depth = float(i);
-        float top = -0.12 - depth * 0.14 + hills(p.x * (2.6 - depth * 0.4), 1.7 + depth * 2.9, 1.0 - depth * 0.25) * 0.055;
+        float top = ridgeTop(p.x, depth);
         float land = p.y - top;
         if (i == 2) {
-            vec2 foot = vec2(-0.2, -0.33);
+            vec2 foot = vec2(-0.2, ridgeTop(-0.2, depth));
             float tower = box(p, foot + vec2(0.0, 0.09), vec2(0.028, 0.12));
             tower = min(tower, box(p, foot + vec2(0.0, 0.22), vec2(0.038, 0.016)));
             tower = min(tower, box(vec2(abs(p.x - foot.x), p.y), vec2(0.029, foot.y + 0.245), vec2(0.009, 0.012)));

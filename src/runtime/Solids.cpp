@@ -42,7 +42,7 @@ void face(Solid& solid, std::initializer_list<Vector3> corners, Vector3 middle =
 // A figure turned about the y axis: each ring is a height and a radius with its normal's slope.
 struct Ring {
     float y, radius;
-    float up;  // of the normal
+    float up;             // of the normal
     bool crease = false;  // a sharp edge: the next ring starts here anew
 };
 void lathe(Solid& solid, int sides, std::initializer_list<Ring> rings) {
@@ -90,9 +90,19 @@ void box(Solid& solid) {
 
 void ball(Solid& solid) {
     constexpr float A = 0.5257311f, B = 0.8506508f;
-    constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0}, {A, B, 0}, {-A, -B, 0}, {A, -B, 0}, {0, -A, B}, {0, A, B},
-                                              {0, -A, -B}, {0, A, -B}, {B, 0, -A}, {B, 0, A}, {-B, 0, -A}, {-B, 0, A}}};
-    constexpr int FACES[20][3] = {{0, 11, 5}, {0, 5, 1},  {0, 1, 7},   {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+    constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0},
+                                              {A, B, 0},
+                                              {-A, -B, 0},
+                                              {A, -B, 0},
+                                              {0, -A, B},
+                                              {0, A, B},
+                                              {0, -A, -B},
+                                              {0, A, -B},
+                                              {B, 0, -A},
+                                              {B, 0, A},
+                                              {-B, 0, -A},
+                                              {-B, 0, A}}};
+    constexpr int FACES[20][3] = {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
                                   {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
                                   {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}};
     const auto point = [&](Vector3 direction) {
@@ -211,14 +221,17 @@ constexpr std::array RECIPES{
     Recipe{"box", box},
     Recipe{"ball", ball},
     Recipe{"capsule", capsule},
-    Recipe{"cylinder",
-           [](Solid& solid) {
-               lathe(solid, 12,
-                     {{-0.5f, 0.46f, -0.7f}, {-0.46f, 0.5f, -0.1f}, {0.46f, 0.5f, 0.1f}, {0.5f, 0.46f, 0.7f},
-                      {0.5f, 0, 1}});
-           }},
+    Recipe{
+        "cylinder",
+        [](Solid& solid) {
+            lathe(
+                solid, 12,
+                {{-0.5f, 0.46f, -0.7f}, {-0.46f, 0.5f, -0.1f}, {0.46f, 0.5f, 0.1f}, {0.5f, 0.46f, 0.7f}, {0.5f, 0, 1}});
+        }},
     Recipe{"cone",
-           [](Solid& solid) { lathe(solid, 14, {{-0.5f, 0, -1, true}, {-0.5f, 0.5f, 0.3f}, {0.5f, 0, 0.45f}}); }},
+           [](Solid& solid) {
+               lathe(solid, 14, {{-0.5f, 0, -1, true}, {-0.5f, 0.5f, 0.3f}, {0.5f, 0, 0.45f}});
+           }},
     Recipe{"dome",
            [](Solid& solid) {
                lathe(solid, 12, {{-0.5f, 0.5f, 0.05f}, {0.1f, 0.4f, 0.6f}, {0.38f, 0.22f, 0.87f}, {0.5f, 0, 1}});

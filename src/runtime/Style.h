@@ -69,7 +69,9 @@ constexpr std::optional<Color> find(std::string_view text) {
     uint32_t number = 0;
     for (const char digit : text.substr(1)) {
         const char lower = static_cast<char>(digit | 0x20);
-        const int value = digit >= '0' && digit <= '9' ? digit - '0' : lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
+        const int value = digit >= '0' && digit <= '9'   ? digit - '0'
+                          : lower >= 'a' && lower <= 'f' ? lower - 'a' + 10
+                                                         : -1;
         if (value < 0) return std::nullopt;
         number = number << 4 | static_cast<uint32_t>(value);
     }

@@ -15,10 +15,12 @@
 #include "runtime/CanvasPainter.h"
 #include "runtime/Error.h"
 #include "runtime/Files.h"
+#include "runtime/Font.h"
 #include "runtime/Input.h"
 #include "runtime/Png.h"
 #include "runtime/Quality.h"
 #include "runtime/ScenePainter.h"
+#include "runtime/Style.h"
 #include "runtime/Textures.h"
 #include "runtime/World.h"
 
@@ -39,6 +41,32 @@ std::pair<int, int> fittingSize() {
         room.h -= 40;
     const int height = std::min(room.h, room.w * 16 / 9);
     return {height * 9 / 16, height};
+}
+
+// The game's name in wide letters, high in the evening sky.
+DisplayList title(int columns, int rows) {
+    constexpr std::u32string_view NAME = U"KORVATH";
+    constexpr float SPACING = 0.22f;
+    const int letters = columns / 9;
+    const auto size = static_cast<float>(letters);
+    float width = -SPACING * size;
+    for (const char32_t letter : NAME) width += (Font::advance(letter, true) + SPACING) * size;
+    Vector2 pen{(static_cast<float>(columns) - width) / 2, static_cast<float>(rows) * 0.7f};
+    DisplayList list;
+    for (const char32_t letter : NAME) {
+        const Font::Drawn& drawn = Font::drawn(letter, true, letters);
+        Quad2D quad;
+        quad.kind = Quad2D::Kind::Glyph;
+        quad.corner = Vector2{std::round(pen.x), std::round(pen.y)} + drawn.corner;
+        quad.across = {drawn.size.x, 0};
+        quad.up = {0, drawn.size.y};
+        quad.part = drawn.part;
+        quad.clip = {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
+        quad.color = Style::TEXT;
+        list.push_back(quad);
+        pen.x += (Font::advance(letter, true) + SPACING) * size;
+    }
+    return list;
 }
 
 }  // namespace
@@ -142,8 +170,8 @@ void Window::Inside::take(const SDL_Event& event) {
                 Input::Feed::key(SDL_GetScancodeName(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
             break;
         case SDL_MOUSEMOTION:
-            Input::Feed::pointerMove(
-                MOUSE, toPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+            Input::Feed::pointerMove(MOUSE,
+                                     toPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
@@ -208,7 +236,10 @@ void Window::drawScene() {
     inside->canvas->draw(paintCanvases(), inside->columns, inside->rows);
 }
 
-void Window::drawSplash() { inside->scene->drawSplash(inside->columns, inside->rows); }
+void Window::drawSplash() {
+    inside->scene->drawSplash(inside->columns, inside->rows);
+    inside->canvas->draw(title(inside->columns, inside->rows), inside->columns, inside->rows);
+}
 
 void Window::present() {
     if (inside->framesToPicture > 0 && --inside->framesToPicture == 0) {
