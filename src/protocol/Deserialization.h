@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "common/ConsoleLogger.h"
+#include "protocol/Record.h"
+#include "runtime/Error.h"
+
+namespace Quorvane::Serialization {
+
+// A record that couldn't be read from its binary form.
+class DeserializationException : public Runtime::Error {
+public:
+    DeserializationException(std::string message, std::exception_ptr cause, std::shared_ptr<const Record> self)
+        : Error(std::move(message), std::move(cause)), self(std::move(self)) {}
+
+    std::shared_ptr<const Record> self;  // with the fields that were read so far
+};
+
+// Called while `cause` is being handled: logs it with the partly read record and raises DeserializationException.
+[[noreturn]] void failReading(std::shared_ptr<const Record> self, const std::exception& cause,
+                              Logging::ILogger& logger);
+// What a read raises when it finds `left` bytes where it needs `width`.
+[[noreturn]] void failShort(size_t width, size_t left);
+
+}  // namespace Quorvane::Serialization
