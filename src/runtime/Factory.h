@@ -21,13 +21,17 @@ class Factory<Base(Args...)> {
 public:
     using Maker = std::function<std::unique_ptr<Base>(Args...)>;
 
-    static bool has(std::string_view name) { return makers().contains(std::string(name)); }
+    static bool has(std::string_view name) { return find(name); }
+
+    // For whoever makes many of one class; none for an unknown name.
+    static const Maker* find(std::string_view name) {
+        const auto found = makers().find(std::string(name));
+        return found == makers().end() ? nullptr : &found->second;
+    }
 
     static std::unique_ptr<Base> make(std::string_view name, Args... args) {
-        const auto found = makers().find(std::string(name));
-        if (found == makers().end())
-            throw KeyNotFoundError("No class \"" + std::string(name) + "\" is known as a " + typeName<Base>() + ".");
-        return found->second(std::forward<Args>(args)...);
+        if (const Maker* maker = find(name)) return (*maker)(std::forward<Args>(args)...);
+        throw KeyNotFoundError("No class \"" + std::string(name) + "\" is known as a " + typeName<Base>() + ".");
     }
 
     static void add(const std::string& name, Maker maker) { makers()[name] = std::move(maker); }

@@ -72,7 +72,7 @@ public:
         SceneObject* object = nullptr;
         Component* component = nullptr;
         const Template* source = nullptr;
-        std::string_view call;
+        std::string_view call{};
     };
     class LinkMember : public ListMember {
     public:

@@ -12,9 +12,14 @@
 
 namespace Runtime {
 
+class Fields;
+class Picture;  // runtime/Picture.h
 class SceneObject;
-class Picture;   // runtime/Picture.h
 class Template;  // a parsed template file; owned by the resources for the whole run
+
+namespace Resources {
+bool fillAsset(std::string_view path, void* record, void (*describe)(void* record, Fields& fields));
+}
 
 // What lies in the assets folder. Paths are relative to it, "/" between parts, without extension; absolute paths
 // and ".." are refused. Missing things are a normal answer.
@@ -23,13 +28,17 @@ namespace Resources {
 std::filesystem::path folder();
 std::optional<std::string> text(std::string_view path);
 std::vector<std::pair<std::string, std::string>> texts(std::string_view folder);  // name and text, sorted by path
-const Picture* picture(std::string_view path);
-std::vector<std::pair<std::string, const Picture*>> pictures(std::string_view folder);  // sorted
+const Picture* picture(std::string_view path);  // a name without folder finds the first picture that bears it
+std::vector<std::pair<std::string, const Picture*>> pictures(std::string_view folder);  // name and picture, sorted
 const Template* objectTemplate(std::string_view path);  // also none when the file is no template
 
 // The fields of one described record: a struct with describe(Fields&). Nothing when there is no such file.
 template <class T>
-std::optional<T> asset(std::string_view path);
+std::optional<T> asset(std::string_view path) {
+    T record{};
+    const auto describe = [](void* fresh, Fields& fields) { static_cast<T*>(fresh)->describe(fields); };
+    return fillAsset(path, &record, describe) ? std::optional<T>(std::move(record)) : std::nullopt;
+}
 
 }  // namespace Resources
 

@@ -1,0 +1,37 @@
+#include "runtime/Template.h"
+
+#include "runtime/Blueprint.h"
+#include "runtime/BlueprintReader.h"
+#include "runtime/Resources.h"
+#include "runtime/Scene.h"
+
+namespace Runtime {
+
+Template::Template(std::string path, Value written) : path(std::move(path)), content(std::move(written)) {}
+Template::Template(const Blueprint& blueprint, int object) : first(object), file(&blueprint) {}
+Template::~Template() = default;
+
+const Blueprint& Template::blueprint() const {
+    if (file) return *file;
+    if (!own) own = readTemplate(path, content);
+    return *own;
+}
+
+const std::string& templateName(const Template& source) {
+    return source.blueprint().objects[static_cast<size_t>(source.object())].name;
+}
+
+SceneObject& copy(const Template& source, CopyPlace where) {
+    const Blueprint& blueprint = source.blueprint();
+    const int first = source.object();
+    const auto made = blueprint.build(first, blueprint.objects[static_cast<size_t>(first)].end, where.parent);
+    SceneObject& copied = *made.front();
+    if (where.position) {
+        copied.setPosition(*where.position);
+        copied.setRotation(Rotation());
+    }
+    Scene::wake(made);
+    return copied;
+}
+
+}  // namespace Runtime
