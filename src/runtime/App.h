@@ -8,7 +8,7 @@
 namespace Runtime {
 
 // The running program: loads the boot scene and plays frames, in a window or headless. It can be made again in the
-// same process; one at a time.
+// same process; one at a time. What keeps it from starting raises an Error whose message is for the player.
 class App {
 public:
     explicit App(Options options);
@@ -21,6 +21,9 @@ public:
     static App* current();
 
 private:
+    void start();
+    void end();
+
     struct Inside;
     std::unique_ptr<Inside> inside;
 };
@@ -32,10 +35,10 @@ Signal<>& onEnd();            // before scenes and services go: flush logs, clea
 const Options& options();
 bool developmentBuild();
 constexpr bool inEditor() { return false; }
-void setRunInBackground(bool run);
+inline void setRunInBackground(bool) {}  // every program on this system does
 
-// A setting of this build or machine: from the environment, or from a file outside the source tree. Empty when
-// absent, never logged.
+// A setting of this build or machine: from the environment, or from a line "NAME=value" in ~/.config/korvath/settings.
+// Empty when absent, never logged.
 std::string setting(std::string_view name);
 
 }  // namespace Application

@@ -42,7 +42,7 @@ struct Blueprint {
         Rotation rotation;
         Vector3 scale = Vector3::ONE;
         int parent = -1;  // none
-        int end = 0;  // behind the last object below this one
+        int end = 0;      // behind the last object below this one
         std::vector<Part> parts;
     };
 

@@ -105,7 +105,8 @@ private:
 // Reads the written fields of one component or record, in the order in which it describes them.
 class PlannedFields final : public Fields {
 public:
-    PlannedFields(Reader& reader, int holder, std::string prefix) : reader(reader), holder(holder), prefix(std::move(prefix)) {}
+    PlannedFields(Reader& reader, int holder, std::string prefix)
+        : reader(reader), holder(holder), prefix(std::move(prefix)) {}
 
     template <class Describe>
     std::vector<Blueprint::Field> plan(WrittenFields& written, Describe describe) {
@@ -231,8 +232,8 @@ void Reader::addObject(const Value& written, const Origin& origin, int parent) {
 }
 
 void Reader::readObject(int index, const Value& written, const Origin& origin) {
-    static constexpr std::string_view KEYS[] = {"name",  "tag",  "layer", "active",   "survives", "place",
-                                                "rect",  "use",  "parts", "children", "set"};
+    static constexpr std::string_view KEYS[] = {"name", "tag", "layer", "active",   "survives", "place",
+                                                "rect", "use", "parts", "children", "set"};
     if (!expect(&Value::isMap, "an object", written, "", index, origin)) return;
     if (const Value* used = written.get("use"); used && expect(&Value::isText, "a path", *used, "use", index, origin))
         use(index, used->toText(), origin);
@@ -317,7 +318,8 @@ void Reader::overrideParts(int index, const Value& changes, const Origin& origin
         const size_t mark = key.rfind('#');
         const std::string path = mark == std::string::npos ? "" : key.substr(0, mark);
         const auto holder = follow(path, index, origin);
-        PartDraft* part = holder && *holder != OUTSIDE ? findPart(*holder, std::string_view(key).substr(mark + 1)) : nullptr;
+        PartDraft* part =
+            holder && *holder != OUTSIDE ? findPart(*holder, std::string_view(key).substr(mark + 1)) : nullptr;
         if (part)
             setFields(*part, fields, index, origin);
         else
@@ -368,8 +370,8 @@ void Reader::refuseOthers(const Value& written, std::span<const std::string_view
 }
 
 int Reader::childOf(int parent, std::string_view name) const {
-    const int end = parent == OUTSIDE || object(parent).end == 0 ? static_cast<int>(blueprint.objects.size())
-                                                                 : object(parent).end;
+    const int end =
+        parent == OUTSIDE || object(parent).end == 0 ? static_cast<int>(blueprint.objects.size()) : object(parent).end;
     for (int i = parent + 1; i < end; ++i)
         if (object(i).parent == parent && object(i).name == name) return i;
     return OUTSIDE;
@@ -425,8 +427,8 @@ Blueprint::Link Reader::resolve(const Written& written, const Value& link, int h
         return {};
     }
     const size_t mark = text.find('#');
-    const auto target = follow(std::string_view(text).substr(1, mark == std::string::npos ? mark : mark - 1), holder,
-                               *written.origin);
+    const auto target =
+        follow(std::string_view(text).substr(1, mark == std::string::npos ? mark : mark - 1), holder, *written.origin);
     if (!target || *target == OUTSIDE) {
         problem = quote(text) + " leads to no object.";
         return {};
@@ -464,7 +466,8 @@ void readRecord(const std::string& file, const Value& written, void* record, Des
     const Origin origin{file};
     PlannedFields fields(reader, OUTSIDE, "");
     fields.origin = &origin;
-    if (!written.isMap()) return reader.report(origin, OUTSIDE, "", "Expected a map of fields, not " + kindOf(written) + ".");
+    if (!written.isMap())
+        return reader.report(origin, OUTSIDE, "", "Expected a map of fields, not " + kindOf(written) + ".");
     WrittenFields given;
     for (const auto& [name, value] : written.toMap()) given.set(name, {&value, &origin});
     fields.plan(given, [&](Fields& inner) { describe(record, inner); });

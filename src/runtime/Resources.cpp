@@ -41,8 +41,7 @@ const OnClear forget([] { cache() = {}; });
 // Where a path of the assets folder lies on the disk; empty for one that leads out of it.
 fs::path inside(std::string_view path) {
     const fs::path relative(path);
-    const bool leadsOut =
-        relative.is_absolute() || std::find(relative.begin(), relative.end(), "..") != relative.end();
+    const bool leadsOut = relative.is_absolute() || std::find(relative.begin(), relative.end(), "..") != relative.end();
     if (!leadsOut) return Resources::folder() / relative;
     Console::error("The path \"" + std::string(path) + "\" leads out of the assets folder.");
     return {};
@@ -124,7 +123,8 @@ std::optional<std::string> Resources::text(std::string_view path) { return readF
 
 std::vector<std::pair<std::string, std::string>> Resources::texts(std::string_view folder) {
     std::vector<std::pair<std::string, std::string>> texts;
-    for (const fs::path& file : filesIn(folder, isText)) texts.emplace_back(file.stem().string(), Files::readText(file));
+    for (const fs::path& file : filesIn(folder, isText))
+        texts.emplace_back(file.stem().string(), Files::readText(file));
     return texts;
 }
 

@@ -13,6 +13,8 @@
 
 namespace Runtime {
 
+void reportCaught() noexcept;
+
 // A function to call later. With an owner it is dead from the moment the owner is destroyed. Two actions are equal
 // when owner and method are the same; copies of one action made from a lambda are equal too.
 template <class... A>
@@ -121,19 +123,17 @@ public:
     }
 
     void raise(A... args) const {
-        const std::shared_ptr<State> kept = state;  // a handler may destroy this signal
-        const Raising raising(*kept);
-        const size_t count = kept->handlers.size();
-        for (size_t i = 0; i < count; ++i) {
-            const Handler& handler = kept->handlers[i];
-            if (!*handler.connected) continue;
-            if (!handler.action.alive()) {
-                *handler.connected = false;
-                continue;
+        eachHandler([&](const Action<A...>& action) { action(args...); });
+    }
+    // For what this layer raises itself: an exception ends its own handler only.
+    void raiseGuarded(A... args) const {
+        eachHandler([&](const Action<A...>& action) {
+            try {
+                action(args...);
+            } catch (...) {
+                reportCaught();
             }
-            const Action<A...> action = handler.action;  // the list may move while it runs
-            action(args...);
-        }
+        });
     }
 
 private:
@@ -152,6 +152,23 @@ private:
         }
         State& state;
     };
+
+    template <class Call>
+    void eachHandler(Call call) const {
+        const std::shared_ptr<State> kept = state;  // a handler may destroy this signal
+        const Raising raising(*kept);
+        const size_t count = kept->handlers.size();
+        for (size_t i = 0; i < count; ++i) {
+            const Handler& handler = kept->handlers[i];
+            if (!*handler.connected) continue;
+            if (!handler.action.alive()) {
+                *handler.connected = false;
+                continue;
+            }
+            const Action<A...> action = handler.action;  // the list may move while it runs
+            call(action);
+        }
+    }
 
     std::shared_ptr<State> state = std::make_shared<State>();
 };

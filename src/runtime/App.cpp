@@ -1,0 +1,166 @@
+#include "runtime/App.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <iostream>
+
+#include "runtime/Console.h"
+#include "runtime/Device.h"
+#include "runtime/Error.h"
+#include "runtime/Files.h"
+#include "runtime/Http.h"
+#include "runtime/Preferences.h"
+#include "runtime/Probe.h"
+#include "runtime/Random.h"
+#include "runtime/Recording.h"
+#include "runtime/Resources.h"
+#include "runtime/Scene.h"
+#include "runtime/Text.h"
+#include "runtime/Time.h"
+#include "runtime/Window.h"
+#include "runtime/World.h"
+
+namespace Runtime {
+
+namespace {
+
+constexpr float LONGEST_FRAME = 0.25f;  // after a standstill the game goes on where it was
+
+struct Program {
+    App* app = nullptr;
+    Options options;
+    bool quitting = false;
+    int exitCode = 0;
+    Signal<> ending;
+};
+
+Program& program() {
+    static Program program;
+    return program;
+}
+
+void requireFolders() {
+    const auto assets = Resources::folder();
+    if (!std::filesystem::is_directory(assets))
+        throw FileError("The game's assets are missing: there is no folder " + assets.string() + ".");
+    const auto data = Device::dataFolder();
+    Files::makeFolders(data);
+    if (access(data.c_str(), W_OK) != 0)
+        throw FileError("The folder for the player's files can't be written: " + data.string() + ".");
+}
+
+}  // namespace
+
+struct App::Inside {
+    std::unique_ptr<Window> window;
+    bool ended = false;
+};
+
+App::App(Options options) : inside(std::make_unique<Inside>()) {
+    if (program().app) throw InvalidOperationError("The program runs already.");
+    program() = {.app = this, .options = std::move(options), .ending = std::move(program().ending)};
+    try {
+        start();
+    } catch (...) {
+        program().app = nullptr;
+        throw;
+    }
+}
+
+void App::start() {
+    const Options& options = program().options;
+    requireFolders();
+    Time::restart();
+    if (options.seed) Random::seed(*options.seed);
+    if (options.headless)
+        Time::simulate(Time::utcMillis());
+    else
+        inside->window = std::make_unique<Window>(options.width, options.height);
+    Recording::clear();
+    Recording::keep(options.headless);
+    Console::clearEntries();
+    Console::keepEntries(options.headless);
+    if (inside->window) {
+        inside->window->drawSplash();
+        inside->window->present();
+    }
+    if (!options.scene.empty()) Scene::load(options.scene);
+}
+
+App::~App() {
+    end();
+    program().app = nullptr;
+}
+
+App* App::current() { return program().app; }
+
+bool App::quitting() const { return program().quitting; }
+
+void App::frame(float delta) {
+    if (inside->ended) return;
+    World::frame(delta);
+    if (program().quitting) end();
+}
+
+int App::run() {
+    if (program().options.headless) {
+        Probe(*this).serve(std::cin, std::cout);
+        return program().exitCode;
+    }
+    using Clock = std::chrono::steady_clock;
+    auto last = Clock::now();
+    while (!quitting()) {
+        inside->window->pump();
+        const auto now = Clock::now();
+        const float seconds = std::chrono::duration<float>(now - std::exchange(last, now)).count();
+        frame(std::min(seconds, LONGEST_FRAME));
+        if (!quitting()) inside->window->present();
+    }
+    return program().exitCode;
+}
+
+void App::end() {
+    if (std::exchange(inside->ended, true)) return;
+    program().quitting = true;
+    program().ending.raiseGuarded();
+    program().ending.clear();
+    guarded(Preferences::save);
+    guarded(Http::close);
+    World::clear();
+}
+
+void Application::quit(int exitCode) {
+    program().quitting = true;
+    program().exitCode = exitCode;
+}
+
+Signal<>& Application::onEnd() { return program().ending; }
+
+const Options& Application::options() { return program().options; }
+
+bool Application::developmentBuild() {
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
+// Lines "NAME=value" in the user's own configuration folder.
+std::string Application::setting(std::string_view name) {
+    if (const char* value = std::getenv(std::string(name).c_str())) return value;
+    const auto file = Device::userFolder("XDG_CONFIG_HOME", ".config") / "korvath" / "settings";
+    if (!Files::exists(file)) return {};
+    const std::string text = Files::readText(file);
+    for (const std::string_view line : split(text, '\n')) {
+        const size_t equals = line.find('=');
+        if (equals != line.npos && trim(line.substr(0, equals)) == name)
+            return std::string(trim(line.substr(equals + 1)));
+    }
+    return {};
+}
+
+}  // namespace Runtime
