@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <iosfwd>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,40 +9,50 @@
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Json.h"
+#include "runtime/Vectors.h"
 
 namespace Runtime {
+
+class SceneObject;
 
 // Drives the real program headless: steps time, taps, reads. The same operations work as lines on standard input
 // with --headless, each answered by one line of JSON.
 class Probe {
 public:
-    explicit Probe(Options options = {});  // headless in any case
+    // Headless in any case. Without a data folder the player's files lie in a fresh one, which goes with the probe.
+    explicit Probe(Options options = {});
+    explicit Probe(App& running);
     ~Probe();
 
     void step(float delta = 1.0f / 60);
     void run(float seconds, float delta = 1.0f / 60);
-    // False when the condition didn't come true within `limit` seconds of game time.
+    // False when the condition didn't come true within `limit` seconds.
     bool runUntil(const std::function<bool()>& condition, float limit = 30, float delta = 1.0f / 60);
     void setWallClock(int64_t utcMillis);
 
-    // Objects are named by path from a root: "Gui/MessageBox/Ok". Taps land where a finger would.
+    // Objects are named by path from a root: "Gui/MessageBox/Ok". Taps land where a finger would; false when none can
+    // reach the object.
     bool tap(std::string_view path);
-    void drag(std::string_view path, Vector2 by, float seconds = 0.2f);
+    bool drag(std::string_view path, Vector2 by, float seconds = 0.2f);
     void holdKey(std::string_view key);
     void releaseKey(std::string_view key);
     void back();
-    void joystick(Vector2 axes, std::string_view phase);
+    void joystick(Vector2 axes, std::string_view phase);  // "Began", "Moved", "Stationary", "Ended"
     void pauseApp(bool paused);
 
     SceneObject* object(std::string_view path) const;  // inactive ones too
-    // A described field or a widget's property: "Gui/Title", "Runtime.Text.text".
+    // A described field of a component: "Gui/Title", "Runtime.Text.text"; deeper ones too: "Game.Menu.tabs.0.title".
+    // Of the object itself: "name", "tag", "active", "position", "children", "components". What isn't there raises
+    // KeyNotFoundError.
     Value read(std::string_view path, std::string_view field) const;
-    bool visible(std::string_view path) const;
+    bool visible(std::string_view path) const;  // active, and a finger could touch it
     std::vector<Console::Entry> console() const;
     Value record(std::string_view what) const;  // "sounds", "links", "sdk", "animator": what happened, in order
 
-    // One line of the standard-input form, answered as JSON.
+    // One line of the standard-input form: {"value":…} or {"error":…}.
     Value perform(std::string_view line);
+    // Answers line after line until the input or the program ends.
+    void serve(std::istream& in, std::ostream& out);
 
     App& app();
 
