@@ -13,7 +13,6 @@
 #include "runtime/Fields.h"
 #include "runtime/Http.h"
 #include "runtime/Input.h"
-#include "runtime/Joystick.h"
 #include "runtime/Pointer.h"
 #include "runtime/ProbeLines.h"
 #include "runtime/Recording.h"
@@ -142,16 +141,16 @@ bool Probe::tap(std::string_view path) { return drag(path, {}, 0); }
 
 bool Probe::drag(std::string_view path, Vector2 by, float seconds) {
     const SceneObject* target = object(path);
-    Vector2 from;
-    if (!target || !Touch::reachable(*target, from)) return false;
-    Input::Feed::pointerDown(FINGER, from);
+    const auto from = target ? Touch::reach(*target) : std::nullopt;
+    if (!from) return false;
+    Input::Feed::pointerDown(FINGER, *from);
     step();
     const int moves = static_cast<int>(std::ceil(seconds / FRAME));
     for (int i = 1; i <= moves; ++i) {
-        Input::Feed::pointerMove(FINGER, from + by * (static_cast<float>(i) / static_cast<float>(moves)));
+        Input::Feed::pointerMove(FINGER, *from + by * (static_cast<float>(i) / static_cast<float>(moves)));
         step();
     }
-    Input::Feed::pointerUp(FINGER, from + by);
+    Input::Feed::pointerUp(FINGER, *from + by);
     step();
     return true;
 }
@@ -165,13 +164,7 @@ void Probe::back() {
     releaseKey("Escape");
 }
 
-void Probe::joystick(Vector2 axes, std::string_view phase) {
-    Joystick* stick = Scene::one<Joystick>();
-    if (!stick) throw KeyNotFoundError("There is no joystick now.");
-    const auto touch = parseEnum<TouchPhase>(phase);
-    if (!touch) throw ArgumentError("A joystick has no phase \"" + std::string(phase) + "\".");
-    stick->play(axes, *touch);
-}
+void Probe::joystick(Vector2, std::string_view) { throw NotImplementedError("The joystick comes with its widget."); }
 
 void Probe::pauseApp(bool paused) { World::pauseApp(paused); }
 
@@ -192,8 +185,7 @@ Value Probe::read(std::string_view path, std::string_view field) const {
 
 bool Probe::visible(std::string_view path) const {
     const SceneObject* shown = object(path);
-    Vector2 pixel;
-    return shown && shown->active() && Touch::reachable(*shown, pixel);
+    return shown && Touch::reach(*shown);
 }
 
 std::vector<Console::Entry> Probe::console() const { return Console::entries(); }
