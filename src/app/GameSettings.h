@@ -1,10 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 
+#include "protocol/Values.h"
 #include "runtime/Decimal.h"
 
 namespace Generated::Korvath::Messages::Server {
@@ -60,7 +60,7 @@ public:
     static inline bool ServerPingEnabled = false;
     static inline int ServerPingTimeout = 10;
     static inline std::string login;
-    static inline std::shared_ptr<Generated::Korvath::Messages::Server::HandshakeNotification> LastSessionHandshake;
+    static inline Shared<Generated::Korvath::Messages::Server::HandshakeNotification> LastSessionHandshake;
 
     // Rules of the game.
     static inline int MAX_ENERGY = 20;

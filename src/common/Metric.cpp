@@ -1,0 +1,17 @@
+#include "common/Metric.h"
+
+#include "common/DateTimeUtils.h"
+#include "runtime/Console.h"
+#include "runtime/Text.h"
+
+namespace Korvath::Utils {
+
+Metric::Metric(std::string metricId)
+    : metricId(std::move(metricId)), startTime(Quorvane::Common::DateTimeUtils::now()) {}
+
+void Metric::Stop() const {
+    const int64_t wasted = Quorvane::Common::DateTimeUtils::now() - startTime;
+    Runtime::Console::info(Runtime::format("Metric {0} waste {1} ms.", metricId, wasted));
+}
+
+}  // namespace Korvath::Utils
