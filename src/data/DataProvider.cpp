@@ -1,0 +1,65 @@
+#include "data/DataProvider.h"
+
+#include "data/SerializeUtils.h"
+#include "runtime/Console.h"
+#include "runtime/Factory.h"
+#include "runtime/Files.h"
+#include "runtime/Resources.h"
+#include "runtime/SceneObject.h"
+#include "runtime/Text.h"
+
+namespace {
+
+Runtime::Ref<DataProvider> instance;
+
+std::string causeText(const Runtime::Error& error) {
+    if (!error.cause()) return {};
+    try {
+        std::rethrow_exception(error.cause());
+    } catch (const std::exception& cause) {
+        return Runtime::errorText(cause);
+    }
+}
+
+}  // namespace
+
+DataProvider* DataProvider::Instance() { return instance.get(); }
+
+void DataProvider::SetInstance(DataProvider* provider) { instance = provider; }
+
+void DataProvider::onCreated() {
+    if (instance)
+        object().destroy(*this);
+    else
+        Init();
+}
+
+void DataProvider::LoadDataFromFiles() {
+    eachSheet([this]<class T>(std::string_view name, Sheet<T>&) {
+        const std::string xml = Runtime::Files::readText(GetConfigFilePath(name));
+        try {
+            LoadXml<T>(xml);
+        } catch (const Runtime::Error& error) {
+            Runtime::Console::error(
+                Runtime::format("[DataProvider] LoadDataFromFiles :: Can't load xml data for {0}\r\n{1}",
+                                Runtime::typeName<T>(), causeText(error)));
+        }
+    });
+}
+
+void DataProvider::LoadXml(const std::type_info& record, std::string_view xml) {
+    eachSheet([&]<class T>(std::string_view, Sheet<T>& rows) {
+        if (typeid(T) != record) return;
+        rows = SerializeUtils::DeserializeFromString<T>(xml);
+        if constexpr (std::is_same_v<T, Korvath::Resources::ABTestResource>)
+            std::erase_if(rows, [](const T& test) { return !test.enabled; });
+    });
+}
+
+std::filesystem::path DataProvider::GetConfigFilePath(std::string_view worksheet) {
+    return GetConfigFilePath(Runtime::Resources::folder(), worksheet);
+}
+
+std::filesystem::path DataProvider::GetConfigFilePath(const std::filesystem::path& folder, std::string_view worksheet) {
+    return folder.string() + "/Data/Generated/Configs/" + std::string(worksheet) + "Config.xml";
+}
