@@ -1,0 +1,242 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "data/DataProvider.h"
+#include "runtime/Files.h"
+#include "runtime/Json.h"
+#include "runtime/Text.h"
+
+using namespace Korvath::Common;
+using namespace Korvath::Resources;
+using Korvath::Text;
+
+// The shipped design data as the game loads it. Every problem names its sheet and row.
+namespace {
+
+std::set<std::string> firstColumn(const std::string& file) {
+    const std::string table = Runtime::Files::readText(KORVATH_ASSETS "/" + file);
+    std::set<std::string> names;
+    for (const std::string_view line : Runtime::split(table, '\n'))
+        if (!line.empty() && line[0] != '#') names.emplace(Runtime::split(line, '\t')[0]);
+    return names;
+}
+
+class DesignData : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        data = new DataProvider;
+        data->eachSheet([]<class T>(std::string_view name, std::deque<T>&) {
+            data->LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
+        });
+        terms = firstColumn("terms.tsv");
+        pictures = firstColumn("design/icons.tsv");
+    }
+    static void TearDownTestSuite() { delete std::exchange(data, nullptr); }
+
+    void TearDown() override {
+        for (const std::string& problem : problems) ADD_FAILURE() << problem;
+    }
+
+    // Every row of a sheet, with a name for it.
+    template <class T, class Check>
+    void each(std::string_view sheet, std::deque<T>& rows, Check check) {
+        for (size_t i = 0; i < rows.size(); ++i) {
+            place = Runtime::format("{0}, row {1}", sheet, i + 1);
+            check(rows[i], static_cast<int>(i + 1));
+        }
+    }
+    void expect(bool holds, std::string_view problem) {
+        if (!holds) problems.push_back(place + ": " + std::string(problem));
+    }
+    void expectTerm(const std::string& term) { expect(terms.contains(term), "there is no text \"" + term + "\""); }
+    void expectPicture(const std::string& name) { expect(pictures.contains(name), "there is no picture " + name); }
+
+    static inline DataProvider* data = nullptr;
+    static inline std::set<std::string> terms, pictures;
+    std::string place;
+    std::vector<std::string> problems;
+};
+
+}  // namespace
+
+TEST_F(DesignData, NamesTextsAndPicturesThatExist) {
+    data->eachSheet([this]<class T>(std::string_view sheet, std::deque<T>& rows) {
+        each(sheet, rows, [this](T& row, int) {
+            row.eachField([this](std::string_view field, const std::string& value) {
+                if (value.empty()) return;
+                if (field == "iconKey" || field == "iconName") expectPicture(value);
+                if (field == "nameKey" || field.ends_with("escriptionKey")) expectTerm(value);
+            });
+        });
+    });
+}
+
+TEST_F(DesignData, HasARowForEveryItem) {
+    std::set<CurrencyType> known;
+    const auto check = [&](Items::Currency::CurrencyResource& item, int) {
+        item.PreInit();
+        expect(item.id == static_cast<int16_t>(item.type), "id and currencyTypeKey don't belong together");
+        expect(known.insert(item.type).second, "this item has a row already");
+        if (item.IsScroll()) return;
+        expect(data->CurrenciesResources[0].IsScroll() && Runtime::nameOf(item.resourceToUpgrade).ends_with("_SCROLL"),
+               "resourceToUpgradeKey is no scroll");
+        expectPicture(item.family);
+        expectTerm(item.RarityNameKey());
+    };
+    each("Currencies", data->CurrenciesResources, check);
+    each("Armor", data->ArmorResources, check);
+    each("Weapons", data->WeaponResources, check);
+    each("Rings", data->RingResources, check);
+    each("Amulets", data->AmuletResources, check);
+    each("Pets", data->PetResources, check);
+    place = "Items";
+    for (const auto& [type, name] : Runtime::valuesOf<CurrencyType>())
+        expect(type == CurrencyType::INDEFINITE || known.contains(type),
+               Runtime::format("there is no row for {0}", name));
+    each("Amulets", data->AmuletResources, [this](auto& amulet, int) { expectPicture(amulet.family + "_CHARGED"); });
+}
+
+TEST_F(DesignData, CountsChaptersAndLevelsWithoutGaps) {
+    each("Scenes", data->SceneResources, [this](SceneResource& scene, int row) {
+        expect(scene.id == row, "ids count from 1");
+        expect(scene.chapterNumber == row - 1, "chapters count from 1, behind the main menu");
+        if (scene.chapterNumber == 0) return;
+        const std::string chapter = Runtime::toText(scene.chapterNumber);
+        expectPicture("ZoneChapter" + chapter);
+        expectTerm("ChapterName" + chapter);
+        expectTerm("ChapterDescription" + chapter);
+        for (const Text* curve :
+             {&scene.enemyHpSettings, &scene.enemyDamageSettings, &scene.enemyAttackSpeedSettings,
+              &scene.enemyMissileSpeedSettings, &scene.coinDropSettings, &scene.coinDropSettingsBGroup}) {
+            const Runtime::Value read = Runtime::parseJson(*curve);
+            expect(read.get("initial") && read.get("growth") && read.get("growthLevels"), "a curve lacks a member");
+        }
+    });
+    const auto counted = [this](auto& row, int number) { expect(row.level == number, "levels count from 1"); };
+    each("LevelExp", data->LevelExpResources, counted);
+    each("AdventureLevelExp", data->AdventureLevelExpResources, counted);
+    each("TalentLevels", data->TalentLevelResources, counted);
+    each("EquipmentLevels", data->EquipmentLevelResources, counted);
+    EXPECT_EQ(data->LevelExpResources.back().experience, 0) << "the highest level leads nowhere";
+    EXPECT_GE(data->EquipmentLevelResources.size(), 61u) << "the last row gets no totals, so one stands above the cap";
+    const auto chapters = static_cast<int>(data->SceneResources.size()) - 1;
+    each("FastBattle", data->FastBattleResources,
+         [this](auto& row, int number) { expect(row.chapter == number, "chapters count from 1"); });
+    EXPECT_EQ(static_cast<int>(data->FastBattleResources.size()), chapters);
+    each("StageRewards", data->StageRewardResources, [&](StageRewardResource& reward, int) {
+        reward.Init();
+        const bool known = reward.chapter >= 1 && reward.chapter <= chapters;
+        expect(known && reward.stage <= data->SceneResources[static_cast<size_t>(reward.chapter)].stages,
+               "no such stage");
+    });
+}
+
+TEST_F(DesignData, DescribesEveryAbilityTalentAndProperty) {
+    each("Abilities", data->AbilityResources, [this](AbilityResource& ability, int row) {
+        ability.Init();
+        expect(ability.id == row && ability.name == Runtime::nameOf(ability.abilityType), "abilities stand in order");
+        expectPicture(ability.name);
+        for (const auto* characters : {&ability.requiredNPCs, &ability.allowedForNPCs})
+            for (const std::string& name : *characters)
+                expect(name == "Angel" || name == "Trainer", "no character is called " + name);
+        for (const int32_t hero : ability.heroIds)
+            expect(hero >= 1 && hero <= static_cast<int>(data->Heroes.size()), "no such hero");
+        const std::map<std::string, std::vector<std::string>> named = {
+            {"XpBonus", {"xpBonus", "maxLevelBonus"}},
+            {"IncreasedReach", {"angle", "radius"}},
+            {"PhantomWeapon", {"weaponsPerLevel", "passiveSkillId"}}};
+        if (const auto wanted = named.find(ability.name); wanted != named.end())
+            for (const std::string& value : wanted->second)
+                expect(ability.values.contains(value), "valueStr lacks " + value);
+    });
+    EXPECT_EQ(data->AbilityResources.size(), Runtime::valuesOf<Korvath::Model::Abilities::AbilityType>().size());
+
+    int upgrades = 0;
+    each("Talents", data->TalentResources, [&](TalentResource& talent, int row) {
+        talent.Init();
+        expect(talent.id == row && talent.name == Runtime::nameOf(static_cast<TalentType>(row)),
+               "talents stand in order");
+        upgrades += static_cast<int>(talent.levelUpgrades.size()) - 1;
+    });
+    EXPECT_EQ(data->TalentResources.size(), Runtime::valuesOf<TalentType>().size());
+    EXPECT_EQ(static_cast<int>(data->TalentLevelResources.size()), upgrades) << "each talent level has its price";
+
+    each("ItemProperties", data->ItemProperties, [this](Items::ItemPropertyResource& property, int row) {
+        property.Init();
+        expect(property.id == row && property.name == Runtime::nameOf(property.property), "properties stand in order");
+    });
+    EXPECT_EQ(data->ItemProperties.size(), Runtime::valuesOf<ItemProperty>().size());
+    EXPECT_EQ(data->ItemPropertiesPrice.size(), Runtime::valuesOf<ResourceRarity>().size());
+}
+
+TEST_F(DesignData, GivesHeroesWeaponsThatTheyCanHold) {
+    EXPECT_EQ(data->Heroes.size(), 2u);
+    each("Heroes", data->Heroes, [this](HeroResource& hero, int row) {
+        expect(hero.id == row, "ids count from 1");
+        const auto weapon =
+            std::ranges::find(data->WeaponResources, hero.startWeaponId, &Items::Currency::WeaponResource::id);
+        expect(weapon != data->WeaponResources.end() && weapon->CanEquip(hero.id),
+               "startWeaponId is no weapon of this hero");
+    });
+}
+
+TEST_F(DesignData, SellsEverythingThatTheGameAsksFor) {
+    std::set<std::string> keys;
+    each("Payments", data->PaymentResources, [&](Payments::PaymentResource& row, int) {
+        const auto product = Payments::PaymentResource::Create(row);
+        expect(product->paymentType != Payments::PaymentType::UNDEFINED, "unknown paymentTypeKey");
+        expect(keys.insert(product->namePayment + "." + product->codePayment).second, "this product has a row already");
+        if (!product->IsPayment()) product->GetSortedPricesByPriority();
+    });
+    place = "Payments";
+    for (const char* key : {"chest.gold.1",
+                            "chest.epic.1",
+                            "chest.free.1",
+                            "chest.key.epic.10",
+                            "chest.epic.10",
+                            "chest.gold.discount.1",
+                            "chest.epic.discount.1",
+                            "chest.epic.10.discount.1",
+                            "chest.free.discount.1",
+                            "coin_exchange.1",
+                            "life.1",
+                            "life.2",
+                            "life.3",
+                            "battle.pass.tier.1",
+                            "credits.advertising.10",
+                            "life.advertising.1",
+                            "energy.20",
+                            "energy.5",
+                            "wheel.advertising.1",
+                            "first.payment.reward.1",
+                            "ability.spin.1",
+                            "npc.ability.1",
+                            "repeat.chapter.award.1",
+                            "repeat.chapter.award.ads.1",
+                            "repeat.chapter.award.credits.1",
+                            "rate.app.reward.1",
+                            "qel.battle.pass.1",
+                            "qel.battle.pass.2",
+                            "qel.battle.pass.3",
+                            "coins.growing.1",
+                            "coins.growing.3"})
+        expect(keys.contains(key), std::string("there is no ") + key);
+    each("SpecialOffers", data->SpecialOfferResources, [](Payments::SpecialOfferResource& offer, int) {
+        offer.InitDefaultParams();
+        offer.InitProductsByParams();
+    });
+}
+
+TEST_F(DesignData, TurnsWheelsWhoseAnswersAreClear) {
+    std::map<Korvath::Services::FortuneWheelType, int> sectors;
+    std::set<std::pair<Korvath::Services::FortuneWheelReward, int>> rewards;
+    each("FortuneWheels", data->FortuneWheelResources, [&](FortuneWheelResource& sector, int) {
+        ++sectors[sector.type];
+        if (sector.type == Korvath::Services::FortuneWheelType::ADVERTISING)
+            expect(rewards.emplace(sector.rewardType, sector.value).second,
+                   "two sectors of the second wheel are the same");
+    });
+    EXPECT_EQ(sectors[Korvath::Services::FortuneWheelType::BOSS], 6);
+    EXPECT_EQ(sectors[Korvath::Services::FortuneWheelType::ADVERTISING], 6);
+}
