@@ -23,6 +23,8 @@ struct Vector2 {
     float length() const { return std::sqrt(x * x + y * y); }
 };
 
+constexpr Vector2 mix(Vector2 a, Vector2 b, float factor) { return a + (b - a) * factor; }
+
 struct Vector3 {
     float x = 0, y = 0, z = 0;
 
