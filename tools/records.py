@@ -4,7 +4,7 @@
     records.py OUTPUT FOLDER=SCHEMA_DIR...
 
 Each SCHEMA_DIR/Name.schema becomes OUTPUT/FOLDER/Name.h and OUTPUT/FOLDER/NameCodec.cpp, and the commands and
-structures of the folder "protocol" also OUTPUT/protocol/CommandTable.cpp.
+structures of the folder "protocol" are listed in OUTPUT/protocol/AllClasses.h.
 """
 
 import re
@@ -323,19 +323,19 @@ def codec_text(file):
     return "\n".join(lines + ["", "}", ""])
 
 
-def command_table_text(files):
+def list_text(files):
     types = [type for file in files for type in file.types]
     commands = sorted((type for type in types if type.id), key=lambda type: type.id)
     structures = sorted((type for type in types if type.kind in ("record", "value")), key=lambda type: type.name)
     for first, second in zip(commands, commands[1:]):
         if first.id == second.id:
             fail(second.place, f"command id {second.id} belongs to {first.name} already")
-    return "\n".join(
-        ["// Made from the schema files by tools/records.py.", '#include "protocol/CommandTable.h"', ""] +
-        [f'#include "{file.header}"' for file in files if any(type.kind != "enum" for type in file.types)] +
-        ["", "namespace Quorvane::Serialization {", "", "void registerSerializers(ApplicationContext& context) {"] +
-        [f"    registerCommand<{type.cpp}>(context);" for type in commands] +
-        [f"    registerStructure<{type.cpp}>(context);" for type in structures] + ["}", "", "}", ""])
+    headers = [f'#include "{file.header}"' for file in files if any(type.kind != "enum" for type in file.types)]
+    return "\n".join(["// Made from the schema files by tools/records.py.", "#pragma once", ""] + headers +
+                     ["", "namespace Quorvane::Serialization {", "", "template <class... T>", "struct Classes {};", "",
+                      "using AllCommands = Classes<", ",\n".join(f"    {type.cpp}" for type in commands) + ">;", "",
+                      "using AllStructures = Classes<", ",\n".join(f"    {type.cpp}" for type in structures) + ">;",
+                      "", "}", ""])
 
 
 def write(path, text):
@@ -355,7 +355,7 @@ def main(output, *folders):
         write(Path(output, file.header), header_text(schema, file))
         write(Path(output, file.folder, file.name + "Codec.cpp"), codec_text(file))
     protocol = [file for file in files if file.folder == "protocol"]
-    write(Path(output, "protocol/CommandTable.cpp"), command_table_text(protocol))
+    write(Path(output, "protocol/AllClasses.h"), list_text(protocol))
 
 
 if __name__ == "__main__":

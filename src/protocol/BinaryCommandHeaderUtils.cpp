@@ -3,8 +3,8 @@
 #include <array>
 #include <utility>
 
+#include "common/ChannelBuffer.h"
 #include "protocol/ByteStream.h"
-#include "protocol/ChannelBuffer.h"
 
 namespace Quorvane::Serialization::BinaryCommandHeaderUtils {
 

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <limits>
 
-#include "protocol/ChannelBuffer.h"
+#include "common/ChannelBuffer.h"
 #include "protocol/Deserialization.h"
 #include "protocol/Record.h"
 #include "runtime/Text.h"

@@ -1,7 +1,7 @@
 #include "protocol/BinarySerializeUtils.h"
 
 #include "common/ByteArray.h"
-#include "protocol/ChannelBuffer.h"
+#include "common/ChannelBuffer.h"
 
 namespace Quorvane::Serialization::BinarySerializeUtils {
 

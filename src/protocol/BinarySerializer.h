@@ -3,8 +3,8 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "common/ChannelBuffer.h"
 #include "common/ConsoleLogger.h"
-#include "protocol/ChannelBuffer.h"
 #include "protocol/Record.h"
 
 namespace Quorvane::Serialization {

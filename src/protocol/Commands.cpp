@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/ChannelBuffer.h"
 #include "protocol/BinarySerializeUtils.h"
-#include "protocol/ChannelBuffer.h"
 #include "protocol/Deserialization.h"
 
 namespace Generated::Com::Quorvane::Connections::Http {

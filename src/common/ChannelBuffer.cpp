@@ -1,4 +1,4 @@
-#include "protocol/ChannelBuffer.h"
+#include "common/ChannelBuffer.h"
 
 #include <algorithm>
 #include <utility>
