@@ -7,10 +7,13 @@
 
 #include "app/Services.h"
 #include "runtime/Console.h"
+#include "runtime/Factory.h"
 #include "runtime/Scene.h"
 #include "runtime/TypeName.h"
 
 namespace Korvath {
+
+static const Runtime::Registered<Runtime::Component(), GameRegister> registered;
 
 namespace {
 

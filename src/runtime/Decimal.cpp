@@ -41,14 +41,23 @@ Decimal Decimal::fitted(Wide digits, int32_t scale) {
 
 std::optional<Decimal> Decimal::parse(std::string_view text) {
     text = trim(text);
+    int32_t exponent = 0;
+    if (const size_t mark = text.find_first_of("eE"); mark != std::string_view::npos) {
+        const auto written = parseWhole<int32_t>(text.substr(mark + 1));
+        if (!written || *written < -MOST_DIGITS || *written > MOST_DIGITS) return std::nullopt;
+        exponent = *written;
+        text = text.substr(0, mark);
+    }
     const size_t point = text.find('.');
     std::string plain(text);
     if (point != std::string_view::npos) plain.erase(point, 1);
     const auto digits = parseWhole<int64_t>(plain);
-    const size_t scale = point == std::string_view::npos ? 0 : text.size() - point - 1;
+    const int64_t scale = (point == std::string_view::npos ? 0 : int64_t(text.size() - point) - 1) - exponent;
     if (!digits || scale > MOST_DIGITS) return std::nullopt;
-    Decimal result(*digits);
-    result.scale = static_cast<int32_t>(scale);
+    const Wide whole = *digits * power(static_cast<int32_t>(std::max<int64_t>(-scale, 0)));
+    if (magnitude(whole) > INT64_MAX) return std::nullopt;
+    Decimal result(static_cast<int64_t>(whole));
+    result.scale = static_cast<int32_t>(std::max<int64_t>(scale, 0));
     return result;
 }
 

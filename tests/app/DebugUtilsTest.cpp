@@ -1,28 +1,17 @@
 #include "app/DebugUtils.h"
 
-#include <gtest/gtest.h>
-
-#include "common/MobileLogger.h"
+#include "../common/PlayTest.h"
 #include "runtime/Error.h"
-#include "runtime/World.h"
 
 namespace {
 
 namespace Console = Runtime::Console;
 using Korvath::Utils::BugReportText;
 using Korvath::Utils::DebugUtils;
-using Quorvane::Logging::MobileLogger;
 
-class BugReports : public testing::Test {
+class BugReports : public PlayTest {
 protected:
-    void SetUp() override {
-        Runtime::World::clear();
-        begin(false);
-    }
-    void TearDown() override {
-        DebugUtils::reset();
-        MobileLogger::reset();
-    }
+    BugReports() { begin(false); }
 
     void begin(bool debugMode) {
         DebugUtils::reset();
@@ -30,7 +19,7 @@ protected:
         DebugUtils::sendWith([this](const BugReportText& report) { sent.push_back(report); });
     }
     const std::vector<BugReportText>& reports() {
-        Runtime::World::frame(0.1f);
+        probe->step();
         return sent;
     }
     static void report(const std::string& message) {

@@ -1,11 +1,9 @@
 #include "app/GameRegister.h"
 
-#include <gtest/gtest.h>
-
+#include "../common/PlayTest.h"
 #include "app/TickEngine.h"
 #include "runtime/Console.h"
 #include "runtime/Scene.h"
-#include "runtime/World.h"
 
 namespace {
 
@@ -28,25 +26,7 @@ struct Right {
 };
 Left::Left() { GameRegister::Get<Right>(); }
 
-class Registry : public testing::Test {
-protected:
-    void SetUp() override {
-        Runtime::World::clear();
-        GameRegister::reset();
-        Console::keepEntries(true);
-        Console::clearEntries();
-    }
-    void TearDown() override {
-        GameRegister::reset();
-        Runtime::World::clear();
-    }
-
-    static int lines(const std::string& text) {
-        int found = 0;
-        for (const auto& entry : Console::entries()) found += entry.message.find(text) != std::string::npos;
-        return found;
-    }
-};
+class Registry : public PlayTest {};
 
 TEST_F(Registry, MakesOneServiceForEachExactType) {
     GameRegister::AddFactory<Special>([] { return std::make_unique<Special>(); });
@@ -97,10 +77,10 @@ TEST_F(Registry, TicksEveryServiceThoughOneFails) {
     Counter first, failing, last;
     failing.fails = true;
     auto& engine = *GameRegister::Get<Korvath::Common::TickEngine>();
-    Runtime::World::frame(0.1f);
+    probe->step(0.1f);
     for (Counter* counter : {&first, &failing, &last, &last}) engine.Add(counter);
-    Runtime::World::frame(0.1f);
-    Runtime::World::frame(0.1f);
+    probe->step(0.1f);
+    probe->step(0.1f);
     EXPECT_EQ(first.ticks, 2);
     EXPECT_FLOAT_EQ(first.time, 0.2f);
     EXPECT_EQ(failing.ticks, 2);
