@@ -6,6 +6,7 @@
 #include "app/TickEngine.h"
 #include "app/UserSettings.h"
 #include "common/MobileLogger.h"
+#include "data/DataProvider.h"
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Factory.h"
@@ -31,8 +32,11 @@ struct ApplicationManager::Step {
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
 const ApplicationManager::Step ApplicationManager::START_UP[] = {
-    {"run in background", &ApplicationManager::RunInBackground}, {"login", &ApplicationManager::SetLogin},
-    {"bug reports", &ApplicationManager::InitBugReports},        {"ticks", &ApplicationManager::InitTicks},
+    {"run in background", &ApplicationManager::RunInBackground},
+    {"login", &ApplicationManager::SetLogin},
+    {"bug reports", &ApplicationManager::InitBugReports},
+    {"design data", &ApplicationManager::LoadDesignData},
+    {"ticks", &ApplicationManager::InitTicks},
     {"cinematic mode", &ApplicationManager::LeaveCinematicMode},
 };
 
@@ -57,6 +61,8 @@ void ApplicationManager::RunInBackground() { Runtime::Application::setRunInBackg
 void ApplicationManager::SetLogin() { Settings::GameSettings::login = Settings::UserSettings::GetPlatformID(); }
 
 void ApplicationManager::InitBugReports() { Utils::DebugUtils::Initialize(Runtime::Application::inEditor()); }
+
+void ApplicationManager::LoadDesignData() { DataProvider::Instance()->LoadDataFromFiles(); }
 
 void ApplicationManager::InitTicks() { tickEngine = GameRegister::Get<Common::TickEngine>(); }
 

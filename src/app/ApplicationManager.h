@@ -26,6 +26,7 @@ private:
     void RunInBackground();
     void SetLogin();
     void InitBugReports();
+    void LoadDesignData();
     void InitTicks();
     void LeaveCinematicMode();
 

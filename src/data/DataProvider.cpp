@@ -8,6 +8,8 @@
 #include "runtime/SceneObject.h"
 #include "runtime/Text.h"
 
+static const Runtime::Registered<Runtime::Component(), DataProvider> registered;
+
 namespace {
 
 Runtime::Ref<DataProvider> instance;
