@@ -19,6 +19,8 @@ namespace {
 
 const Registered<Component(), Animator> registered;
 std::vector<Animator*> enabledAnimators;
+std::unordered_map<std::string, std::unique_ptr<const AnimatorPlan>> plans;
+const OnClear forget([] { plans.clear(); });
 
 std::vector<std::string>& parameterNames() {
     static std::vector<std::string> names;
@@ -92,9 +94,8 @@ float Animator::value(std::string_view name) const {
 }
 
 const AnimatorPlan& Animator::plan() {
-    static std::unordered_map<std::string, std::unique_ptr<const AnimatorPlan>> loaded;
     if (known) return *known;
-    auto& plan = loaded[controller];
+    auto& plan = plans[controller];
     if (!plan) {
         auto read = Resources::asset<AnimatorPlan>("animators/" + controller);
         if (!read && !controller.empty())

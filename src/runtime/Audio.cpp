@@ -44,8 +44,10 @@ float lengthOf(const std::filesystem::path& file) {
     return rate == 0 ? UNKNOWN_LENGTH : static_cast<float>(size) / static_cast<float>(rate);
 }
 
+std::unordered_map<std::string, std::optional<Recorded>> known;
+const OnClear forget([] { known.clear(); });
+
 const Recorded* find(std::string_view name) {
-    static std::unordered_map<std::string, std::optional<Recorded>> known;
     const auto [place, fresh] = known.try_emplace(std::string(name));
     if (fresh) {
         const std::filesystem::path file = Resources::folder() / "sounds" / (place->first + ".wav");

@@ -7,6 +7,7 @@
 #include "runtime/Console.h"
 #include "runtime/Fields.h"
 #include "runtime/Resources.h"
+#include "runtime/World.h"
 
 namespace Runtime {
 
@@ -43,8 +44,12 @@ void Clip::describe(Fields& fields) {
     fields.record("events", events);
 }
 
+namespace {
+std::unordered_map<std::string, std::unique_ptr<const Clip>> loaded;
+const OnClear forget([] { loaded.clear(); });
+}  // namespace
+
 const Clip& Clip::find(std::string_view name) {
-    static std::unordered_map<std::string, std::unique_ptr<const Clip>> loaded;
     auto& clip = loaded[std::string(name)];
     if (clip) return *clip;
     auto read = Resources::asset<Clip>("clips/" + std::string(name));

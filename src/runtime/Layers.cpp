@@ -7,6 +7,7 @@
 #include "runtime/Error.h"
 #include "runtime/Json.h"
 #include "runtime/Resources.h"
+#include "runtime/World.h"
 
 namespace Runtime::Layers {
 namespace {
@@ -39,17 +40,22 @@ Table read(const Value& file) {
     return table;
 }
 
+Table load() {
+    try {
+        if (const auto text = Resources::text("layers")) return read(parseJson(*text));
+        Console::error("layers.json is missing from the assets: nothing touches anything.");
+    } catch (const std::exception& problem) {
+        Console::error(problem.what());
+    }
+    return {};
+}
+
+std::optional<Table> loaded;
+const OnClear forget([] { loaded.reset(); });
+
 const Table& table() {
-    static const Table loaded = [] {
-        try {
-            if (const auto text = Resources::text("layers")) return read(parseJson(*text));
-            Console::error("layers.json is missing from the assets: nothing touches anything.");
-        } catch (const std::exception& problem) {
-            Console::error(problem.what());
-        }
-        return Table{};
-    }();
-    return loaded;
+    if (!loaded) loaded = load();
+    return *loaded;
 }
 
 }  // namespace

@@ -103,7 +103,7 @@ void PhysicsWorld::linkBodies() {
 
 void PhysicsWorld::place(Shape& shape) {
     const Solid now = shape.collider->solid();
-    shape.moved = shape.fresh || !(now == shape.solid);
+    shape.moved |= shape.fresh || !(now == shape.solid);
     shape.solid = now;
     shape.layer = Layers::bit(shape.collider->object().layer());
     shape.touches = Layers::touchedBy(shape.collider->object().layer());
@@ -238,7 +238,7 @@ void PhysicsWorld::findContacts() {
     touching.swap(now);
     for (Shape& shape : shapes) {
         shape.last = shape.solid.center;
-        shape.fresh = false;
+        shape.fresh = shape.moved = false;
     }
 
     for (const auto& [a, b] : endings)
@@ -288,12 +288,9 @@ std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction
 namespace Physics {
 
 uint32_t usualLayers() {
-    static const uint32_t layers = [] {
-        uint32_t all = 0;
-        for (const auto name : {"monster", "walls", "borders"})
-            if (const auto layer = Layers::named(name)) all |= Layers::bit(*layer);
-        return all;
-    }();
+    uint32_t layers = 0;
+    for (const auto name : {"monster", "walls", "borders"})
+        if (const auto layer = Layers::named(name)) layers |= Layers::bit(*layer);
     return layers;
 }
 
