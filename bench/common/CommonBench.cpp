@@ -1,12 +1,15 @@
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+
 #include "common/ArrayUtils.h"
 #include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "common/RandomUtils.h"
+#include "runtime/Files.h"
+#include "runtime/Probe.h"
 #include "runtime/Resources.h"
 #include "runtime/Scene.h"
-#include "runtime/World.h"
 
 namespace {
 
@@ -20,17 +23,29 @@ void logEntries(benchmark::State& state) {
 }
 BENCHMARK(logEntries)->Threads(1)->Threads(8)->UseRealTime();
 
+// A program whose only asset is a figure of 20 objects.
+Runtime::Options withFigure() {
+    Runtime::Options options;
+    options.data = options.assets = std::filesystem::temp_directory_path() / "korvath-bench";
+    options.scene.clear();
+    std::string limbs;
+    for (int i = 0; i < 19; ++i) limbs += R"(,{"name":"Limb","parts":[{"type":"Runtime.MeshRenderer"}]})";
+    Runtime::Files::makeFolders(options.assets);
+    Runtime::Files::replace(options.assets / "Figure.json",
+                            R"({"name":"Figure","children":[)" + limbs.substr(1) + "]}");
+    return options;
+}
+
 void takeAndReturnCopies(benchmark::State& state) {
-    Runtime::World::clear();
+    const Runtime::Probe probe(withFigure());
     auto& pool = Runtime::Scene::create("pool").add<ObjectPool>();
-    pool.source = Runtime::Resources::objectTemplate("Bench/Monster");
+    pool.source = Runtime::Resources::objectTemplate("Figure");
     std::vector<Runtime::SceneObject*> taken(state.range(0));
     for (auto _ : state) {
         for (auto& copy : taken) copy = pool.GetObject();
         for (auto* copy : taken) pool.ReturnObject(copy);
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
-    Runtime::World::clear();
 }
 BENCHMARK(takeAndReturnCopies)->Arg(10)->Arg(200);
 

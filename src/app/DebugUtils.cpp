@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/MobileLogger.h"
+#include "common/SelfProfiler.h"
 #include "runtime/Error.h"
 #include "runtime/Text.h"
 #include "runtime/Threads.h"
@@ -126,6 +127,19 @@ std::string DebugUtils::BuildSubject(std::string_view prefix, std::string_view s
 std::string DebugUtils::BuildErrMessage(std::string_view prefix, std::string_view message,
                                         std::string_view stackTrace) {
     return Runtime::format("{2}: {0}\n\nStacktrace:\n{1}\n", message, stackTrace, prefix);
+}
+
+void DebugUtils::StartProfiler(int startFrame) {
+    using Profiler = com::quorvane::common::utils::SelfProfiler;
+    const Profiler::Slots frames{500, 750, 1000, 1500, 2000, 3000, 5000, 10000, 20000, 30000, 50000, 100000};
+    Profiler::build({}, {}, startFrame, 10800, 32400);
+    Profiler::addTopic(Profiler::TOTAL_NAME, {10000, 15000, 20000, 30000, 40000, 50000, 60000, 70000, 80000, 100000});
+    Profiler::addTopic(Profiler::UPDATE_GAME, frames);
+    Profiler::addTopic(Profiler::FRAME_NAME, frames);
+    Profiler::addTopic(Profiler::PING_NAME, {10000, 20000, 30000, 50000, 70000, 100000, 110000, 120000, 130000, 140000,
+                                             150000, 175000, 200000, 220000, 250000, 300000, 500000});
+    Profiler::addTopic(Profiler::SYNC_NAME, {50, 100, 200, 500, 1000, 2000, 5000, 10000, 20000, 50000, 100000});
+    Profiler::start();
 }
 
 void DebugUtils::reset() {

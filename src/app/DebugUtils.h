@@ -38,6 +38,9 @@ public:
     static std::string BuildSubject(std::string_view prefix, std::string_view stackTrace);
     static std::string BuildErrMessage(std::string_view prefix, std::string_view message, std::string_view stackTrace);
 
+    // Begins to measure with the game's own topics, from that frame on.
+    static void StartProfiler(int startFrame);
+
     static void reset();
 };
 

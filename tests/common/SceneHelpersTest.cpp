@@ -109,14 +109,10 @@ TEST_F(SceneHelpers, MoveOutOfTheNotch) {
     const Runtime::Box2 safe{0, 100, 1080, 1720};  // of 1080 × 1920
     for (const auto& [fromTop, moved] : {std::pair{50.0f, -100.0f}, {1000.0f, 0.0f}, {1900.0f, 100.0f}}) {
         SceneObject& widget = Runtime::Scene::create("widget");
-        Runtime::rectangle(widget).setAnchoredPosition({});
-        widget.setPosition({500, 1920 - fromTop, 0});
-        const float anchored = Runtime::rectangle(widget).anchoredPosition().y;
-        widget.setPosition({500, 1920 - fromTop - anchored, 0});
-        auto& position = widget.add<SafeAreaPosition>();
-        const Vector3 base = widget.position();
-        position.ApplySafeArea(safe);
-        EXPECT_FLOAT_EQ(widget.position().y - base.y, moved) << fromTop;
+        Runtime::rectangle(widget).setAnchoredPosition({0, (1920 - fromTop) / 2});
+        const float base = widget.position().y;
+        widget.add<SafeAreaPosition>().ApplySafeArea(safe);
+        EXPECT_FLOAT_EQ(widget.position().y - base, moved) << fromTop;
     }
 }
 
