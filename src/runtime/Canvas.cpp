@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/Button.h"
 #include "runtime/Camera.h"
 #include "runtime/Device.h"
 #include "runtime/Factory.h"
@@ -93,14 +94,15 @@ class CanvasPass {
 public:
     CanvasPass(DisplayList& list, const Canvas& canvas)
         : painter(list, canvas.inWorld() ? FlatPlace::onScreen(canvas.object()).scale() : Canvas::screenScale()) {
-        paint(canvas.object(), {FlatPlace::onScreen(canvas.object()), 1, {0, 0, screenSize().x, screenSize().y}});
+        paint(canvas.object(), {FlatPlace::onScreen(canvas.object()), Color{}, {0, 0, screenSize().x, screenSize().y}});
     }
 
 private:
     void paint(const SceneObject& object, Painter::View view) {
         if (const Rectangle* rectangle = findRectangle(object)) {
             if (rectangle->canvas && !rectangle->canvas->enabled()) return;
-            if (rectangle->group) view.alpha *= rectangle->group->alpha();
+            if (rectangle->group) view.tint.a *= rectangle->group->alpha();
+            if (rectangle->control) rectangle->control->show(view);
             painter.look(view);
             for (const Graphic* graphic : rectangle->graphics) graphic->paint(painter);
             if (rectangle->clips()) view.clip = overlap(view.clip, view.place.around(rectangle->box()));

@@ -8,7 +8,6 @@
 namespace Runtime {
 namespace {
 
-Color faded(Color color, float alpha) { return color.withAlpha(color.a * alpha); }
 Color product(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 // Letters of a widget that is about to grow or shrink keep the size they were drawn at; only far from it another one
@@ -30,33 +29,33 @@ Quad2D* Painter::add(Quad2D::Kind kind, Box2 box, Color color, float margin) {
     quad.across = view.place.x * box.width;
     quad.up = view.place.y * box.height;
     quad.clip = view.clip;
-    quad.color = faded(color, view.alpha);
+    quad.color = product(color, view.tint);
     return &quad;
 }
 
 void Painter::panel(Box2 box, Color color, const Surface& surface, float sweep) {
     const bool shadowed = surface.shadow > 0 && surface.shadowColor.a > 0;
     const bool edged = surface.border > 0 && surface.borderColor.a > 0;
-    if (view.alpha <= 0 || (color.a <= 0 && !shadowed && !edged)) return;
+    if (view.tint.a <= 0 || (color.a <= 0 && !shadowed && !edged)) return;
     Quad2D* quad = add(Quad2D::Kind::Panel, box, color, shadowed ? surface.shadow + std::fabs(surface.shadowDrop) : 0);
     if (!quad) return;
     const float scale = view.place.scale();
-    quad->lower = faded(product(color, surface.lower), view.alpha);
+    quad->lower = product(product(color, surface.lower), view.tint);
     quad->sweep = sweep;
     quad->radius = surface.radius * scale;
     if (edged) {
         quad->border = surface.border * scale;
-        quad->borderColor = faded(surface.borderColor, view.alpha);
+        quad->borderColor = product(surface.borderColor, view.tint);
     }
     if (shadowed) {
         quad->shadow = surface.shadow * scale;
         quad->shadowDrop = surface.shadowDrop * scale;
-        quad->shadowColor = faded(surface.shadowColor, view.alpha);
+        quad->shadowColor = product(surface.shadowColor, view.tint);
     }
 }
 
 void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, float sweep) {
-    if (view.alpha * color.a <= 0) return;
+    if (view.tint.a * color.a <= 0) return;
     Quad2D* quad = add(Quad2D::Kind::Picture, box, color);
     if (!quad) return;
     quad->picture = &picture;
@@ -66,7 +65,7 @@ void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, 
 
 void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color) {
     const float scale = view.place.scale();
-    if (view.alpha * color.a <= 0 || scale <= 0) return;
+    if (view.tint.a * color.a <= 0 || scale <= 0) return;
     const float drawn = drawnScale(scale, sharpScale);
     const bool still = view.place.upright() && std::fabs(drawn / scale - 1) < 0.01f;
     for (const TextLayout::Letter& letter : layout.letters) {

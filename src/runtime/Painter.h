@@ -16,7 +16,7 @@ public:
     // What the objects above have made of place, opacity and sight.
     struct View {
         FlatPlace place;
-        float alpha = 1;
+        Color tint;  // times everything that shows
         Box2 clip;
     };
 

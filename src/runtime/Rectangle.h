@@ -10,7 +10,10 @@ namespace Runtime {
 
 class Canvas;
 class CanvasGroup;
+class Control;
 class Graphic;
+class Layout;
+class LayoutElement;
 
 // The place of a UI object: it stands in for position and size and follows its parent's rectangle. Whatever is set,
 // the other values and the object's local position follow within the call.
@@ -51,7 +54,11 @@ private:
     friend class Canvas;
     friend class CanvasGroup;
     friend class Graphic;
+    friend class Layout;
+    friend class LayoutElement;
+    friend class Stack;
     friend class CanvasPass;
+    friend class Control;
     friend class TouchPass;
 
     void setOffsets(Vector2 low, Vector2 high);
@@ -71,6 +78,10 @@ private:
     std::vector<const Graphic*> graphics;
     const Canvas* canvas = nullptr;
     const CanvasGroup* group = nullptr;
+    const Control* control = nullptr;
+    const Layout* layout = nullptr;
+    const LayoutElement* element = nullptr;
+    const Layout* arrangedBy = nullptr;
 };
 
 // The rectangle of a UI object. The second one adds it where it is missing.

@@ -13,6 +13,8 @@ constexpr float RADIANS = PI / 180.0f;
 struct Vector2 {
     float x = 0, y = 0;
 
+    constexpr float& operator[](int axis) { return axis == 0 ? x : y; }
+    constexpr float operator[](int axis) const { return axis == 0 ? x : y; }
     friend constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
     friend constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.x - b.x, a.y - b.y}; }
     friend constexpr Vector2 operator-(Vector2 a) { return {-a.x, -a.y}; }
