@@ -118,30 +118,19 @@ Target::Target(Kind kind, int width, int height) : columns(width), rows(height) 
         const bool shadow = kind == Kind::Shadow;
         glGenTextures(1, &image);
         glBindTexture(GL_TEXTURE_2D, image);
-        glTexImage2D(GL_TEXTURE_2D, 0, shadow ? GL_DEPTH_COMPONENT24 : GL_RGBA8, width, height, 0,
-                     shadow ? GL_DEPTH_COMPONENT : GL_RGBA, shadow ? GL_UNSIGNED_INT : GL_UNSIGNED_BYTE, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, shadow ? GL_RG16F : GL_RGBA8, width, height, 0, shadow ? GL_RG : GL_RGBA,
+                     shadow ? GL_FLOAT : GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        if (shadow) {
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        }
-        glFramebufferTexture2D(GL_FRAMEBUFFER, shadow ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
-                               image, 0);
-        if (shadow) {
-            glDrawBuffer(GL_NONE);
-            glReadBuffer(GL_NONE);
-        }
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, image, 0);
     }
-    if (kind != Kind::Shadow) {
-        glGenRenderbuffers(1, &depth);
-        glBindRenderbuffer(GL_RENDERBUFFER, depth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT24,
-                                         width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
-    }
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT24, width,
+                                     height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
     smooth = kind == Kind::SmoothColor;
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw Error("The graphics driver refuses a drawing target of " + std::to_string(width) + " × " +
@@ -152,7 +141,7 @@ Target::~Target() {
         glDeleteRenderbuffers(1, &image);
     else
         glDeleteTextures(1, &image);
-    if (depth) glDeleteRenderbuffers(1, &depth);
+    glDeleteRenderbuffers(1, &depth);
     glDeleteFramebuffers(1, &id);
 }
 

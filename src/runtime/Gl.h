@@ -63,7 +63,11 @@ private:
 // A picture that is drawn into.
 class Target {
 public:
-    enum class Kind { Color, SmoothColor, Shadow };  // SmoothColor has four samples a pixel and can only be copied
+    enum class Kind {
+        Color,
+        SmoothColor,  // four samples a pixel; can only be copied
+        Shadow,       // two real numbers a pixel
+    };
 
     Target(Kind kind, int width, int height);
     ~Target();

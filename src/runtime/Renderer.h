@@ -82,7 +82,7 @@ public:
     float width = 0.1f;
     Color color;     // at its start …
     Color endColor;  // … and at its end
-    bool glowing = true;
+    bool glowing = false;
 
     Bounds bounds() const override;
     void draw(DrawList& list) const override;

@@ -39,9 +39,9 @@ struct Sun {
     Color color{1, 0.95f, 0.85f, 1};
     Vector3 fillToward{0, 1, 0};
     Color fill{0, 0, 0, 0};
-    Matrix4 shadow;  // from the world to the shadow's picture, 0 to 1
-    Matrix4 view;    // the same, as the card draws it
-    bool casts = false;
+    Matrix4 shadow;   // from the world to the shadow's picture, 0 to 1
+    Matrix4 view;     // the same, as the card draws it
+    float reach = 1;  // from the near end of the shadow's view to the far end, in units
 };
 
 Color scaled(Color color, float by) { return {color.r * by, color.g * by, color.b * by, 1}; }
@@ -68,39 +68,46 @@ std::array<Vector3, 4> seenGround(const Camera& camera, float reach) {
     return ground;
 }
 
-// The smallest box along the light that holds what the camera sees and what may throw a shadow into it. It moves by
-// whole pixels of the shadow, so that edges don't crawl.
+// The smallest box along the light that holds what the camera sees and what may throw a shadow into it. It lies as the
+// view does, to waste nothing, and moves by whole pixels of the shadow, so that edges don't crawl.
 void aimShadow(Sun& sun, const Camera& camera, int size) {
-    constexpr float TALLEST = 3, STEP = 1, REACH = 60;
-    const Rotation turn = Rotation::look(-sun.toward);
-    const Rotation back = turn.inverse();
-    Vector3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
+    constexpr float TALLEST = 3, REACH = 60;
+    const Vector3 along = -sun.toward;
+    Vector3 right = camera.object().rotation() * Vector3::RIGHT;
+    right = (right - along * dot(right, along)).normalized();
+    const Vector3 up = cross(along, right);
+    Matrix4 turn;
+    for (size_t axis = 0; axis < 3; ++axis) {
+        const Vector3 side = axis == 0 ? right : axis == 1 ? up : along;
+        turn.m[axis] = {side.x, side.y, side.z, 0};
+    }
+    const Matrix4 back = turn.inverse();
+
+    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (const Vector3 ground : seenGround(camera, REACH))
         for (const float height : {0.0f, TALLEST}) {
-            const Vector3 lit = back * (ground + Vector3::UP * height);
+            const Vector3 lit = back.point(ground + Vector3::UP * height);
             for (int axis = 0; axis < 3; ++axis) {
                 low[axis] = std::min(low[axis], lit[axis]);
                 high[axis] = std::max(high[axis], lit[axis]);
             }
         }
-    Vector3 center = (low + high) * 0.5f;
-    const float halfWidth = std::ceil((high.x - low.x) / 2 / STEP + 0.5f) * STEP;
-    const float halfHeight = std::ceil((high.y - low.y) / 2 / STEP + 0.5f) * STEP;
+    const float halfWidth = std::ceil((high.x - low.x) / 2 + 0.5f), halfHeight = std::ceil((high.y - low.y) / 2 + 0.5f);
     const auto whole = [&](float value, float half) {
         const float pixel = half * 2 / static_cast<float>(size);
         return std::floor(value / pixel) * pixel;
     };
-    center.x = whole(center.x, halfWidth);
-    center.y = whole(center.y, halfHeight);
-    const float depth = high.z - low.z + 2 * TALLEST;
-    const Matrix4 light = Matrix4::place(turn * Vector3{center.x, center.y, low.z - TALLEST}, turn, Vector3::ONE);
-    sun.view = Matrix4::orthographic(halfWidth, halfHeight, 0, depth) * light.inverse();
+    const Vector3 corner{whole((low.x + high.x) / 2, halfWidth), whole((low.y + high.y) / 2, halfHeight),
+                         low.z - TALLEST};
+    sun.reach = high.z - low.z + 2 * TALLEST;
+    sun.view =
+        Matrix4::orthographic(halfWidth, halfHeight, 0, sun.reach) * Matrix4::place(-corner, {}, Vector3::ONE) * back;
     sun.shadow = Matrix4::place({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * sun.view;
 }
 
-// Premultiplied; what glows adds its light instead of covering.
+// Premultiplied. What glows mostly adds its light, and covers a little to keep its hue on a bright floor.
 SceneList::Bytes4 inkOf(Color color, bool glowing) {
-    return toBytes({color.r * color.a, color.g * color.a, color.b * color.a, glowing ? 0 : color.a});
+    return toBytes({color.r * color.a, color.g * color.a, color.b * color.a, color.a * (glowing ? 0.45f : 1)});
 }
 
 }  // namespace
@@ -111,14 +118,16 @@ struct ScenePainter::Inside {
     struct View {
         Matrix4 seen, whole;  // to the camera, and on to the card
         Vector3 eye, right, up, forward;
+        Vector2 size;  // in pixels
         bool orthographic;
         float pixelsPerUnit;  // one unit before the camera
     };
 
-    void drawShadows();
+    void drawShadows(bool any);
     void drawCamera(const Camera& camera, const Gl::Target* target);
+    bool isSeen(const View& view, const PlacedSolid& solid, float pixels) const;
     void drawSolids(const View& view, bool clear);
-    void drawGroups(std::vector<const PlacedSolid*>& chosen, bool ground);
+    void drawChosen();
     void collectFlats(const View& view, uint32_t layers);
     void addQuad(const View& view, Vector3 middle, FlatInstance instance, unsigned texture);
     void drawFlats(const View& view);
@@ -128,15 +137,16 @@ struct ScenePainter::Inside {
     CanvasPainter& letters;
     SceneList list;
     Sun sun;
-    std::vector<std::unique_ptr<Gl::Shape>> solids;
+    std::vector<std::unique_ptr<Gl::Shape>> shapes;  // of each solid the plain and the fine form
     Gl::Program solidLook{"solid", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::SOLID_LOOK}};
     Gl::Program groundLook{"ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}};
     Gl::Program shadowLook{"shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}};
+    Gl::Program soften{"soften", {Shaders::SCREEN_VERTEX}, {Shaders::SOFTEN_LOOK}};
     Gl::Program flatLook{"flat", {Shaders::FLAT_VERTEX}, {Shaders::FLAT_LOOK}};
     Gl::Program backgroundLook{"background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}};
     Gl::Program splashLook{"splash", {Shaders::SCREEN_VERTEX}, {Shaders::SPLASH_LOOK}};
     std::unique_ptr<Gl::Shape> quad;
-    std::unique_ptr<Gl::Target> shadow;
+    std::unique_ptr<Gl::Target> shadow, halfShadow, softShadow;  // as drawn, and softened at half the size
     std::unique_ptr<Gl::Target> smooth;  // the screen with four samples a pixel, before it is copied
     struct Live {
         std::unique_ptr<Gl::Target> smooth, plain;
@@ -144,7 +154,12 @@ struct ScenePainter::Inside {
     std::map<std::string, Live> live;
     Picture spot, edge;  // soft shapes for sprites and ribbons
     std::vector<PlacedFlat> flats;
-    std::vector<const PlacedSolid*> chosen;
+    struct Chosen {
+        const PlacedSolid* solid;
+        size_t shape;
+        float depth;
+    };
+    std::vector<Chosen> chosen;
     std::vector<SolidInstance> instances;
     std::vector<FlatInstance> pieces;
     uint32_t layers = 0;
@@ -165,6 +180,20 @@ Picture softShape(const char* name, int width, int height, Alpha alpha) {
     return Picture(name, width, height, std::move(pixels));
 }
 
+std::unique_ptr<Gl::Shape> shapeOf(const Solid& solid) {
+    using Vertex = Solid::Vertex;
+    return std::make_unique<Gl::Shape>(
+        solid.vertices.data(), solid.vertices.size() * sizeof(Vertex), sizeof(Vertex),
+        std::initializer_list<Gl::Shape::Field>{{0, 3, offsetof(Vertex, at)}, {1, 3, offsetof(Vertex, normal)}},
+        solid.indices, sizeof(SolidInstance),
+        std::initializer_list<Gl::Shape::Field>{{2, 4, offsetof(SolidInstance, rows)},
+                                                {3, 4, offsetof(SolidInstance, rows) + 16},
+                                                {4, 4, offsetof(SolidInstance, rows) + 32},
+                                                {5, 3, offsetof(SolidInstance, round)},
+                                                {6, 4, offsetof(SolidInstance, color), true},
+                                                {7, 4, offsetof(SolidInstance, surface), true}});
+}
+
 }  // namespace
 
 ScenePainter::Inside::Inside(CanvasPainter& letters)
@@ -178,18 +207,8 @@ ScenePainter::Inside::Inside(CanvasPainter& letters)
           const float in = std::min(1.0f, (1 - std::abs(y)) * 2);
           return in * in * (3 - 2 * in);
       })) {
-    using Vertex = Solid::Vertex;
-    for (const Solid& solid : Solid::all())
-        solids.push_back(std::make_unique<Gl::Shape>(
-            solid.vertices.data(), solid.vertices.size() * sizeof(Vertex), sizeof(Vertex),
-            std::initializer_list<Gl::Shape::Field>{{0, 3, offsetof(Vertex, at)}, {1, 3, offsetof(Vertex, normal)}},
-            solid.indices, sizeof(SolidInstance),
-            std::initializer_list<Gl::Shape::Field>{{2, 4, offsetof(SolidInstance, rows)},
-                                                    {3, 4, offsetof(SolidInstance, rows) + 16},
-                                                    {4, 4, offsetof(SolidInstance, rows) + 32},
-                                                    {5, 3, offsetof(SolidInstance, round)},
-                                                    {6, 4, offsetof(SolidInstance, color), true},
-                                                    {7, 4, offsetof(SolidInstance, surface), true}}));
+    for (size_t kind = 0; kind < Solid::all().size(); ++kind)
+        for (const bool fine : {false, true}) shapes.push_back(shapeOf(Solid::all(fine)[kind]));
     constexpr std::array<Vector2, 4> CORNERS{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
     quad = std::make_unique<Gl::Shape>(
         CORNERS.data(), sizeof CORNERS, sizeof(Vector2), std::initializer_list<Gl::Shape::Field>{{0, 2, 0}},
@@ -202,56 +221,72 @@ ScenePainter::Inside::Inside(CanvasPainter& letters)
                                                 {6, 4, offsetof(FlatInstance, to), true}});
 }
 
-// The chosen solids, kind by kind, each kind in one call.
-void ScenePainter::Inside::drawGroups(std::vector<const PlacedSolid*>& chosen, bool inOrder) {
-    if (!inOrder)
-        std::stable_sort(chosen.begin(), chosen.end(),
-                         [](const auto* a, const auto* b) { return a->solid < b->solid; });
+// The chosen solids in their order, neighbours of one shape in one call.
+void ScenePainter::Inside::drawChosen() {
     for (size_t first = 0; first < chosen.size();) {
-        const int kind = chosen[first]->solid;
+        const size_t shape = chosen[first].shape;
         instances.clear();
-        size_t end = first;
-        for (; end < chosen.size() && chosen[end]->solid == kind; ++end) instances.push_back(chosen[end]->instance);
-        Gl::Shape& shape = *solids[static_cast<size_t>(kind)];
-        shape.load(instances.data(), instances.size());
-        shape.draw(0, instances.size());
-        first = end;
+        for (size_t i = first; i < chosen.size() && chosen[i].shape == shape; ++i)
+            instances.push_back(chosen[i].solid->instance);
+        shapes[shape]->load(instances.data(), instances.size());
+        shapes[shape]->draw(0, instances.size());
+        first += instances.size();
     }
 }
 
-void ScenePainter::Inside::drawShadows() {
+void ScenePainter::Inside::drawShadows(bool any) {
     shadow->use();
     glDepthMask(GL_TRUE);
-    glClear(GL_DEPTH_BUFFER_BIT);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.5f, 3);
     shadowLook.use();
     shadowLook.set("whole", sun.view);
     chosen.clear();
     for (const PlacedSolid& solid : list.solids)
-        if (solid.shadow && !solid.ground && layers >> solid.layer & 1) chosen.push_back(&solid);
-    drawGroups(chosen, false);
-    glDisable(GL_POLYGON_OFFSET_FILL);
+        if (any && solid.shadow && !solid.ground && layers >> solid.layer & 1)
+            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 2, 0});
+    std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.shape < b.shape; });
+    drawChosen();
+
+    glDisable(GL_DEPTH_TEST);
+    soften.use();
+    soften.set("picture", 0);
+    const auto pass = [&](const Gl::Target& from, const Gl::Target& to, float step) {
+        to.use();
+        soften.set("step_", step / static_cast<float>(from.width()));
+        Gl::bindTexture(0, from.texture());
+        quad->draw(0, 1);
+    };
+    pass(*shadow, *halfShadow, 1);
+    pass(*halfShadow, *softShadow, 0.75f);
+}
+
+bool ScenePainter::Inside::isSeen(const View& view, const PlacedSolid& solid, float pixels) const {
+    const Vector3 at = view.whole.point(solid.center);
+    const Vector2 reach{1 + pixels * 2 / view.size.x, 1 + pixels * 2 / view.size.y};
+    return !view.orthographic || (std::abs(at.x) < reach.x && std::abs(at.y) < reach.y);
 }
 
 void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
+    // Where there is a crowd, nobody counts corners.
+    constexpr size_t CROWD = 600;
+    const float upClose = list.solids.size() > CROWD ? 160 : 42;  // pixels from the middle to a corner
     for (const bool ground : {false, true}) {
         chosen.clear();
         for (const PlacedSolid& solid : list.solids) {
             if (solid.clear != clear || solid.ground != ground || !(layers >> solid.layer & 1)) continue;
-            const Vector3 at = view.whole.point(solid.center);
-            const float reach =
-                solid.radius * 2 / std::max(0.1f, view.orthographic ? 1 : view.seen.point(solid.center).z);
-            const bool seen = !view.orthographic || (std::abs(at.x) < 1 + reach && std::abs(at.y) < 1 + reach);
-            if (seen) chosen.push_back(&solid);
+            const float depth = view.seen.point(solid.center).z;
+            const float pixels = solid.radius * view.pixelsPerUnit / (view.orthographic ? 1 : std::max(0.1f, depth));
+            if (!isSeen(view, solid, pixels)) continue;
+            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 2 + (pixels > upClose), depth});
         }
         if (chosen.empty()) continue;
-        if (clear)
-            std::stable_sort(chosen.begin(), chosen.end(), [&](const auto* a, const auto* b) {
-                return view.seen.point(a->center).z > view.seen.point(b->center).z;
-            });
+        std::stable_sort(chosen.begin(), chosen.end(), [&](const Chosen& a, const Chosen& b) {
+            return clear ? a.depth > b.depth : a.shape < b.shape;
+        });
         const Gl::Program& look = ground ? groundLook : solidLook;
         look.use();
         look.set("whole", view.whole);
@@ -263,11 +298,10 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
         look.set("eye", view.eye);
         look.set("backward", -view.forward);
         look.set("parallel", view.orthographic ? 1.0f : 0.0f);
-        look.set("shadowed", sun.casts ? 1.0f : 0.0f);
-        look.set("texel", 1 / static_cast<float>(shadow->width()));
+        look.set("shadowReach", sun.reach);
         look.set("shadow", 1);
-        Gl::bindTexture(1, shadow->texture());
-        drawGroups(chosen, clear);
+        Gl::bindTexture(1, softShadow->texture());
+        drawChosen();
     }
 }
 
@@ -283,18 +317,22 @@ void ScenePainter::Inside::addWords(const View& view, const SceneList::Words& wo
     const std::u32string characters = toCharacters(words.text);
     float width = 0;
     for (const char32_t character : characters) width += Font::advance(character, true) * words.size;
-    Vector3 pen = words.at - view.right * (width / 2) - view.up * (words.size * 0.35f);
-    const SceneList::Bytes4 ink = inkOf(words.color, false);
-    for (const char32_t character : characters) {
-        const Font::Drawn& glyph = Font::drawn(character, true, pixels);
-        if (glyph.size.x > 0) {
+    const Vector3 start = words.at - view.right * (width / 2) - view.up * (words.size * 0.35f);
+    const auto write = [&](Vector3 pen, SceneList::Bytes4 ink) {
+        for (const char32_t character : characters) {
+            const Font::Drawn& glyph = Font::drawn(character, true, pixels);
             const Vector3 corner = pen + view.right * (glyph.corner.x * unit) + view.up * (glyph.corner.y * unit);
-            addQuad(view, words.at,
+            if (glyph.size.x > 0)
+                addQuad(
+                    view, words.at,
                     {corner, view.right * (glyph.size.x * unit), view.up * (glyph.size.y * unit), glyph.part, ink, ink},
                     letters.glyphs());
+            pen += view.right * (Font::advance(character, true) * words.size);
         }
-        pen += view.right * (Font::advance(character, true) * words.size);
-    }
+    };
+    // A shadow below the letters keeps them readable on any floor.
+    write(start - view.up * (words.size * 0.07f), inkOf(Style::SHADOW.withAlpha(words.color.a * 0.7f), false));
+    write(start, inkOf(words.color, false));
 }
 
 void ScenePainter::Inside::collectFlats(const View& view, uint32_t layers) {
@@ -400,6 +438,7 @@ void ScenePainter::Inside::drawCamera(const Camera& camera, const Gl::Target* ta
     view.seen = camera.viewMatrix();
     view.whole = camera.projectionMatrix() * view.seen;
     view.eye = camera.object().position();
+    view.size = size;
     view.right = turn * Vector3::RIGHT;
     view.up = turn * Vector3::UP;
     view.forward = turn * Vector3::FORWARD;
@@ -447,19 +486,19 @@ void ScenePainter::draw(int width, int height) {
 
     const Quality& quality = Quality::current();
     const int wanted = std::clamp(quality.shadowMapSize, 256, 4096);
-    if (!in.shadow || in.shadow->width() != wanted)
+    if (!in.shadow || in.shadow->width() != wanted) {
         in.shadow = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, wanted, wanted);
+        for (auto* half : {&in.halfShadow, &in.softShadow})
+            *half = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, wanted / 2, wanted / 2);
+    }
     if (!in.smooth || in.smooth->width() != width || in.smooth->height() != height)
         in.smooth = std::make_unique<Gl::Target>(Gl::Target::Kind::SmoothColor, width, height);
 
     bool cleared = false;
     for (const Camera* camera : cameras) {
         in.layers = camera->layers;
-        in.sun.casts = quality.shadows != Quality::Shadows::Off && (lights.empty() || main != lights.end());
-        if (in.sun.casts) {
-            aimShadow(in.sun, *camera, wanted);
-            in.drawShadows();
-        }
+        aimShadow(in.sun, *camera, wanted);
+        in.drawShadows(quality.shadows != Quality::Shadows::Off && (lights.empty() || main != lights.end()));
         if (camera->picture.empty()) {
             in.smooth->use();
             if (!std::exchange(cleared, true)) in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);

@@ -34,20 +34,21 @@ void main() {
 constexpr const char* LIGHT = R"(
 in vec3 place, outward, shade;
 flat in vec4 tint, look;
-uniform sampler2DShadow shadow;
+uniform sampler2D shadow;
 uniform vec3 sunToward, fillToward, eye, backward;
 uniform vec4 sunColor, fillColor;
-uniform float parallel, shadowed, texel;
+uniform float parallel, shadowReach;
 out vec4 result;
 
-const vec3 SKY = vec3(0.66, 0.70, 0.88);
-const vec3 EARTH = vec3(0.47, 0.41, 0.45);
+const vec3 SKY = vec3(0.61, 0.63, 0.74);
+const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 
-float sunlight() {
-    if (shadowed < 0.5) return 1.0;
-    float lit = texture(shadow, shade + vec3(-0.6, -1.4, 0.0) * texel) + texture(shadow, shade + vec3(1.4, -0.6, 0.0) * texel)
-        + texture(shadow, shade + vec3(0.6, 1.4, 0.0) * texel) + texture(shadow, shade + vec3(-1.4, 0.6, 0.0) * texel);
-    return lit * 0.25;
+// The shadow's picture tells how much is covered there and how near to the sun what covers it lies, both softened.
+// What covers a place from less than `least` above doesn't count: it is the thing itself.
+float sunlight(float least) {
+    vec2 cover = texture(shadow, shade.xy).rg;
+    float above = (shade.z - cover.g / max(cover.r, 0.01)) * shadowReach;
+    return 1.0 - cover.r * smoothstep(least, least * 2.5 + 0.001, above);
 }
 )";
 
@@ -55,14 +56,14 @@ constexpr const char* SOLID_LOOK = R"(
 void main() {
     vec3 n = normalize(outward);
     vec3 toEye = mix(normalize(eye - place), backward, parallel);
-    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * sunlight();
+    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * sunlight(0.16);
     float near = smoothstep(0.0, 0.9, place.y);
     vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * mix(0.78, 1.0, near);
-    vec3 light = soft + sunColor.rgb * sun * 0.62 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
+    vec3 light = soft + sunColor.rgb * sun * 0.54 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
     float edge = 1.0 - max(dot(n, toEye), 0.0);
     float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
-    color += SKY * edge * edge * edge * look.y * 0.55 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
+    color += SKY * edge * edge * edge * look.y * 0.7 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
     float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8);
     result = vec4(color * alpha, alpha);
 }
@@ -90,8 +91,8 @@ void main() {
     } else {
         tone = 0.9 + 0.12 * noise(place.xz * 0.35) + 0.05 * noise(place.xz * 1.3 + 7.0) + 0.03 * noise(place.xz * 5.0);
     }
-    float sun = max(dot(n, sunToward), 0.0) * sunlight();
-    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + sunColor.rgb * sun * 0.62;
+    float sun = max(dot(n, sunToward), 0.0) * sunlight(0.0);
+    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + sunColor.rgb * sun * 0.54;
     result = vec4(tint.rgb * tone * light, 1.0);
 }
 )";
@@ -109,7 +110,21 @@ void main() {
     gl_Position = whole * vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
 }
 )";
-constexpr const char* SHADOW_LOOK = "void main() {}";
+constexpr const char* SHADOW_LOOK = R"(
+out vec2 result;
+void main() { result = vec2(1.0, gl_FragCoord.z); }
+)";
+// Four taps between the pixels, which the card blends: done twice, edges become soft.
+constexpr const char* SOFTEN_LOOK = R"(
+in vec2 at;
+uniform sampler2D picture;
+uniform float step_;
+out vec2 result;
+void main() {
+    result = (texture(picture, at + vec2(-step_, -step_)) + texture(picture, at + vec2(step_, -step_))
+        + texture(picture, at + vec2(-step_, step_)) + texture(picture, at + vec2(step_, step_))).rg * 0.25;
+}
+)";
 
 constexpr const char* FLAT_VERTEX = R"(
 layout(location = 0) in vec2 vertex;

@@ -55,18 +55,17 @@ void lathe(Solid& solid, int sides, std::initializer_list<Ring> rings) {
             const Vector3 out{std::cos(turn), 0, std::sin(turn)};
             made.push_back(add(solid, out * ring.radius + Vector3::UP * ring.y, out * flat + Vector3::UP * ring.up));
         }
-        if (!last.empty())
-            for (size_t i = 0; i < static_cast<size_t>(sides); ++i) {
-                if (solid.vertices[last[i]].at != solid.vertices[last[i + 1]].at)
-                    triangle(solid, last[i], last[i + 1], made[i]);
-                if (solid.vertices[made[i]].at != solid.vertices[made[i + 1]].at)
-                    triangle(solid, made[i + 1], made[i], last[i + 1]);
-            }
+        for (size_t i = 0; !last.empty() && i < static_cast<size_t>(sides); ++i) {
+            if (solid.vertices[last[i]].at != solid.vertices[last[i + 1]].at)
+                triangle(solid, last[i], last[i + 1], made[i]);
+            if (solid.vertices[made[i]].at != solid.vertices[made[i + 1]].at)
+                triangle(solid, made[i + 1], made[i], last[i + 1]);
+        }
         last = ring.crease ? std::vector<uint16_t>{} : made;
     }
 }
 
-void box(Solid& solid) {
+void box(Solid& solid, bool) {
     solid.rounding = Solid::Rounding::Edges;
     uint16_t at[8][3];  // each corner, once for each of its faces
     for (int corner = 0; corner < 8; ++corner)
@@ -88,7 +87,7 @@ void box(Solid& solid) {
     for (const auto& corner : at) triangle(solid, corner[0], corner[1], corner[2]);
 }
 
-void ball(Solid& solid) {
+void ball(Solid& solid, bool fine) {
     constexpr float A = 0.5257311f, B = 0.8506508f;
     constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0},
                                               {A, B, 0},
@@ -111,58 +110,58 @@ void ball(Solid& solid) {
             if (distance(solid.vertices[i].normal, normal) < 0.01f) return static_cast<uint16_t>(i);
         return add(solid, normal * 0.5f, normal);
     };
-    for (const auto& face : FACES) {
-        const Vector3 a = POINTS[static_cast<size_t>(face[0])], b = POINTS[static_cast<size_t>(face[1])],
-                      c = POINTS[static_cast<size_t>(face[2])];
-        const uint16_t ab = point(a + b), bc = point(b + c), ca = point(c + a);
-        triangle(solid, point(a), ab, ca);
-        triangle(solid, point(b), bc, ab);
-        triangle(solid, point(c), ca, bc);
-        triangle(solid, ab, bc, ca);
-    }
+    const std::function<void(Vector3, Vector3, Vector3, int)> divide = [&](Vector3 a, Vector3 b, Vector3 c, int times) {
+        if (times == 0) return triangle(solid, point(a), point(b), point(c));
+        const Vector3 ab = (a + b).normalized(), bc = (b + c).normalized(), ca = (c + a).normalized();
+        divide(a, ab, ca, times - 1);
+        divide(b, bc, ab, times - 1);
+        divide(c, ca, bc, times - 1);
+        divide(ab, bc, ca, times - 1);
+    };
+    for (const auto& face : FACES)
+        divide(POINTS[static_cast<size_t>(face[0])], POINTS[static_cast<size_t>(face[1])],
+               POINTS[static_cast<size_t>(face[2])], fine ? 2 : 1);
 }
 
-void capsule(Solid& solid) {
+void capsule(Solid& solid, bool fine) {
     solid.rounding = Solid::Rounding::Ends;
-    constexpr int SIDES = 10;
+    const int sides = fine ? 20 : 10, steps = fine ? 5 : 2;
     std::vector<uint16_t> last;
-    for (const float angle : {-90.0f, -38.0f, 0.0f, 0.1f, 38.0f, 90.0f}) {
-        std::vector<uint16_t> made;
-        for (int i = 0; i <= SIDES; ++i) {
-            const float turn = 2 * PI * static_cast<float>(i) / SIDES, up = angle * RADIANS;
-            made.push_back(add(solid, {0, angle > 0 ? 0.5f : -0.5f, 0},
-                               {std::cos(turn) * std::cos(up), std::sin(up), std::sin(turn) * std::cos(up)}));
-        }
-        if (!last.empty())
-            for (size_t i = 0; i < SIDES; ++i) {
-                if (angle > -38.5f && last[i] != last[i + 1] && solid.vertices[last[i]].normal.y > -0.99f)
-                    triangle(solid, last[i], last[i + 1], made[i]);
-                if (angle < 89) triangle(solid, made[i + 1], made[i], last[i + 1]);
+    for (int step = -steps; step <= steps; ++step)
+        for (const float end : step == 0 ? std::vector{-0.5f, 0.5f} : std::vector{step < 0 ? -0.5f : 0.5f}) {
+            const float up = PI / 2 * static_cast<float>(step) / static_cast<float>(steps);
+            std::vector<uint16_t> made;
+            for (int i = 0; i <= sides; ++i) {
+                const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(sides);
+                made.push_back(add(solid, {0, end, 0},
+                                   {std::cos(turn) * std::cos(up), std::sin(up), std::sin(turn) * std::cos(up)}));
             }
-        last = made;
-    }
+            for (size_t i = 0; !last.empty() && i < static_cast<size_t>(sides); ++i) {
+                if (step > 1 - steps) triangle(solid, last[i], last[i + 1], made[i]);
+                if (step < steps) triangle(solid, made[i + 1], made[i], last[i + 1]);
+            }
+            last = made;
+        }
 }
 
-void ring(Solid& solid) {
-    constexpr int AROUND = 12, ACROSS = 4;
+void ring(Solid& solid, bool fine) {
+    const int around = fine ? 32 : 12, across = fine ? 8 : 4;
     constexpr float THICK = 0.1f;
-    for (int i = 0; i <= AROUND; ++i)
-        for (int k = 0; k <= ACROSS; ++k) {
-            const float turn = 2 * PI * static_cast<float>(i) / AROUND;
-            const float roll = 2 * PI * (static_cast<float>(k) + 0.5f) / ACROSS;
+    for (int i = 0; i <= around; ++i)
+        for (int k = 0; k <= across; ++k) {
+            const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(around);
+            const float roll = 2 * PI * (static_cast<float>(k) + 0.5f) / static_cast<float>(across);
             const Vector3 out{std::cos(turn), 0, std::sin(turn)};
             const Vector3 normal = out * std::cos(roll) + Vector3::UP * std::sin(roll);
-            add(solid, out * (0.5f - THICK * 0.71f) + normal * THICK, normal);
+            add(solid, out * (0.5f - THICK) + normal * THICK, normal);
         }
-    for (int i = 0; i < AROUND; ++i)
-        for (int k = 0; k < ACROSS; ++k) {
-            const auto at = [&](int a, int b) { return static_cast<uint16_t>(a * (ACROSS + 1) + b); };
-            quad(solid, at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1));
-        }
+    const auto at = [&](int a, int b) { return static_cast<uint16_t>(a * (across + 1) + b); };
+    for (int i = 0; i < around; ++i)
+        for (int k = 0; k < across; ++k) quad(solid, at(i, k), at(i + 1, k), at(i + 1, k + 1), at(i, k + 1));
 }
 
 // A cut stone: a crown above the waist and a long point below.
-void gem(Solid& solid) {
+void gem(Solid& solid, bool) {
     constexpr int SIDES = 6;
     const auto point = [](int i, float radius, float y, float shift = 0) {
         const float turn = 2 * PI * (static_cast<float>(i) + shift) / SIDES;
@@ -177,14 +176,14 @@ void gem(Solid& solid) {
 }
 
 // A blade or thorn: four flat sides to a point.
-void spike(Solid& solid) {
+void spike(Solid& solid, bool) {
     const Vector3 foot[] = {{-0.5f, -0.5f, 0}, {0, -0.5f, -0.5f}, {0.5f, -0.5f, 0}, {0, -0.5f, 0.5f}};
     for (size_t i = 0; i < 4; ++i) face(solid, {foot[i], foot[(i + 1) % 4], {0, 0.5f, 0}});
     face(solid, {foot[0], foot[1], foot[2], foot[3]});
 }
 
 // A roof: the ridge runs along x.
-void wedge(Solid& solid) {
+void wedge(Solid& solid, bool) {
     const Vector3 a{-0.5f, -0.5f, -0.5f}, b{0.5f, -0.5f, -0.5f}, c{0.5f, -0.5f, 0.5f}, d{-0.5f, -0.5f, 0.5f};
     const Vector3 left{-0.5f, 0.5f, 0}, right{0.5f, 0.5f, 0};
     face(solid, {a, b, right, left});
@@ -195,9 +194,9 @@ void wedge(Solid& solid) {
 }
 
 // A stone: a ball with flat sides, a little out of shape.
-void pebble(Solid& solid) {
+void pebble(Solid& solid, bool) {
     Solid round;
-    ball(round);
+    ball(round, false);
     const auto bent = [](Vector3 p) {
         const float push = 1 + 0.13f * std::sin(p.x * 9 + 1) * std::cos(p.y * 7 + 2) + 0.1f * std::sin(p.z * 11 + 0.5f);
         return p * (push * 0.86f);
@@ -207,59 +206,66 @@ void pebble(Solid& solid) {
                      bent(round.vertices[round.indices[i + 2]].at)});
 }
 
-void plane(Solid& solid) {
+void plane(Solid& solid, bool) {
     constexpr std::array<Vector3, 4> CORNERS{{{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}}};
     for (const Vector3 corner : CORNERS) add(solid, corner, Vector3::UP);
     quad(solid, 0, 1, 2, 3);
 }
 
+void cylinder(Solid& solid, bool fine) {
+    lathe(solid, fine ? 36 : 14,
+          {{-0.5f, 0.47f, -0.7f},
+           {-0.47f, 0.5f, 0},
+           {0.47f, 0.5f, 0},
+           {0.5f, 0.47f, 0.8f, true},
+           {0.5f, 0.47f, 1},
+           {0.5f, 0, 1}});
+}
+void cone(Solid& solid, bool fine) {
+    lathe(solid, fine ? 36 : 16, {{-0.5f, 0, -1}, {-0.5f, 0.5f, -1, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
+}
+void dome(Solid& solid, bool fine) {
+    if (fine)
+        lathe(solid, 28,
+              {{-0.5f, 0.5f, 0},
+               {-0.2f, 0.477f, 0.2f},
+               {0.05f, 0.417f, 0.48f},
+               {0.3f, 0.3f, 0.75f},
+               {0.44f, 0.171f, 0.92f},
+               {0.5f, 0, 1}});
+    else
+        lathe(solid, 14, {{-0.5f, 0.5f, 0}, {0.05f, 0.417f, 0.48f}, {0.39f, 0.229f, 0.87f}, {0.5f, 0, 1}});
+}
+void cup(Solid& solid, bool fine) {
+    lathe(solid, fine ? 36 : 14,
+          {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1}, {0.5f, 0, 1}});
+}
+
 struct Recipe {
     std::string_view name;
-    void (*make)(Solid&);
+    void (*make)(Solid&, bool fine);
 };
 constexpr std::array RECIPES{
-    Recipe{"box", box},
-    Recipe{"ball", ball},
-    Recipe{"capsule", capsule},
-    Recipe{
-        "cylinder",
-        [](Solid& solid) {
-            lathe(
-                solid, 12,
-                {{-0.5f, 0.46f, -0.7f}, {-0.46f, 0.5f, -0.1f}, {0.46f, 0.5f, 0.1f}, {0.5f, 0.46f, 0.7f}, {0.5f, 0, 1}});
-        }},
-    Recipe{"cone",
-           [](Solid& solid) {
-               lathe(solid, 14, {{-0.5f, 0, -1, true}, {-0.5f, 0.5f, 0.3f}, {0.5f, 0, 0.45f}});
-           }},
-    Recipe{"dome",
-           [](Solid& solid) {
-               lathe(solid, 12, {{-0.5f, 0.5f, 0.05f}, {0.1f, 0.4f, 0.6f}, {0.38f, 0.22f, 0.87f}, {0.5f, 0, 1}});
-           }},
-    Recipe{"cup",
-           [](Solid& solid) {
-               lathe(solid, 12, {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0.1f}, {0.5f, 0, 1}});
-           }},
-    Recipe{"ring", ring},
-    Recipe{"gem", gem},
-    Recipe{"spike", spike},
-    Recipe{"wedge", wedge},
-    Recipe{"pebble", pebble},
+    Recipe{"box", box},     Recipe{"ball", ball},   Recipe{"capsule", capsule}, Recipe{"cylinder", cylinder},
+    Recipe{"cone", cone},   Recipe{"dome", dome},   Recipe{"cup", cup},         Recipe{"ring", ring},
+    Recipe{"gem", gem},     Recipe{"spike", spike}, Recipe{"wedge", wedge},     Recipe{"pebble", pebble},
     Recipe{"plane", plane},
 };
 
+std::vector<Solid> makeAll(bool fine) {
+    std::vector<Solid> made;
+    for (const Recipe& recipe : RECIPES) {
+        made.push_back({.name = recipe.name, .vertices = {}, .indices = {}});
+        recipe.make(made.back(), fine);
+    }
+    return made;
+}
+
 }  // namespace
 
-const std::vector<Solid>& Solid::all() {
-    static const std::vector<Solid> solids = [] {
-        std::vector<Solid> made;
-        for (const Recipe& recipe : RECIPES) {
-            made.push_back({.name = recipe.name, .vertices = {}, .indices = {}});
-            recipe.make(made.back());
-        }
-        return made;
-    }();
-    return solids;
+const std::vector<Solid>& Solid::all(bool fine) {
+    static const std::vector<Solid> plain = makeAll(false), closeUp = makeAll(true);
+    return fine ? closeUp : plain;
 }
 
 int Solid::indexOf(std::string_view name) {

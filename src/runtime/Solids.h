@@ -8,7 +8,8 @@
 
 namespace Runtime {
 
-// The geometry of one simple solid, in a cube of size 1 around the middle, of at most 100 triangles.
+// The geometry of one simple solid, in a cube of size 1 around the middle: at most 100 triangles, and a finer form
+// for what is seen up close.
 struct Solid {
     // How its edges stay round whatever it is stretched to.
     enum class Rounding {
@@ -26,7 +27,7 @@ struct Solid {
     std::vector<Vertex> vertices;
     std::vector<uint16_t> indices;
 
-    static const std::vector<Solid>& all();
+    static const std::vector<Solid>& all(bool fine = false);
     static int indexOf(std::string_view name);  // −1 when there is none
 };
 
