@@ -18,8 +18,9 @@ std::string TextForms<T>::text(const T& record) {
 template <class T>
 std::string TextForms<T>::toJson(const T& record, JsonStyle style) {
     JsonOut out;
-    JsonWrite(out, style != JsonStyle::Message).object(record);
-    return out.finish(style);
+    JsonWrite write(out, style != JsonStyle::Message);
+    write.object(record);
+    return out.finish(write.position(), style);
 }
 
 template <class T>

@@ -14,11 +14,7 @@ void JsonReader::fail(std::string_view expected) const {
                                std::string(expected) + ".");
 }
 
-bool JsonReader::null() {
-    if (peek() != 'n') return false;
-    word("null");
-    return true;
-}
+void JsonReader::failExpecting(char character) const { fail(std::string("\"") + character + "\""); }
 
 void JsonReader::finish() {
     if (peek() != '\0' || at != end) fail("the end");
@@ -48,7 +44,7 @@ std::string_view JsonReader::number() {
     return {start, static_cast<size_t>(at - start)};
 }
 
-int64_t JsonReader::whole(int64_t low, int64_t high) {
+int64_t JsonReader::anyWhole(int64_t low, int64_t high) {
     const std::string_view digits = number();
     const auto value = Runtime::parseWhole<int64_t>(digits);
     if (!value || *value < low || *value > high)
@@ -204,9 +200,33 @@ std::string indented(std::string_view json) {
 
 }  // namespace
 
-std::string JsonOut::finish(JsonStyle style) {
-    std::string result(start.get(), at);
-    return style == JsonStyle::IndentedTable ? indented(result) : result;
+char* JsonOut::grow(char* at, size_t count) {
+    const auto used = static_cast<size_t>(at - start.get());
+    const size_t size = std::max(2 * static_cast<size_t>(end - start.get()), used + count);
+    auto bigger = std::make_unique_for_overwrite<char[]>(size);
+    std::memcpy(bigger.get(), start.get(), used);
+    start = std::move(bigger);
+    end = start.get() + size;
+    return start.get() + used;
+}
+
+std::string JsonOut::finish(const char* at, JsonStyle style) const {
+    const std::string_view json(start.get(), at);
+    return style == JsonStyle::IndentedTable ? indented(json) : std::string(json);
+}
+
+char* JsonWrite::text(JsonOut& out, char* at, std::string_view text) {
+    const auto special = [](unsigned char letter) { return letter < ' ' || letter == '"' || letter == '\\'; };
+    if (std::any_of(text.begin(), text.end(), special)) {
+        std::string quoted;
+        Runtime::appendJsonText(quoted, text);
+        return raw(out, at, quoted);
+    }
+    at = out.room(at, text.size() + ROOM);
+    *at++ = '"';
+    at = put(at, text);
+    *at++ = '"';
+    return out.room(at, ROOM);
 }
 
 std::string tableJson(const Record& header, const std::vector<const Record*>& rows, bool asLines) {

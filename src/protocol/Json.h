@@ -14,35 +14,51 @@ class JsonReader {
 public:
     explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {}
 
-    bool null();    // true, and passed over, when a null stands here
+    // True, and passed over, when a null stands here.
+    RECORD_INLINE bool null() { return peek() == 'n' && (word("null"), true); }
     void skip();    // passes over any value
     void finish();  // nothing but white space may follow
 
     bool boolean();
-    int64_t whole(int64_t low, int64_t high);
+    RECORD_INLINE int64_t whole(int64_t low, int64_t high) {
+        // Nearly all are short and followed by a comma or bracket.
+        const char* digit = at;
+        const bool negative = digit != end && *digit == '-';
+        int64_t value = 0;
+        const char* const first = digit += negative;
+        const char* const last = end - first > 18 ? first + 18 : end;
+        while (digit != last && *digit >= '0' && *digit <= '9') value = 10 * value + (*digit++ - '0');
+        if (negative) value = -value;
+        const bool plain = digit != last && (*digit == ',' || *digit == '}' || *digit == ']');
+        if (!plain || digit == first || (*first == '0' && digit - first > 1) || value < low || value > high)
+            return anyWhole(low, high);
+        at = digit;
+        return value;
+    }
     template <class T>
     T real();
     std::string text();
     std::string_view raw();  // a value as it is written
 
-    void open(char bracket) { expect(bracket); }
+    RECORD_INLINE void open(char bracket) { expect(bracket); }
     // Behind an opening bracket: true, and passed over, when it closes at once.
-    bool closes(char bracket) {
+    RECORD_INLINE bool closes(char bracket) {
         if (peek() != bracket) return false;
         ++at;
         return true;
     }
     // Behind an element or member: takes the comma before another one, or the closing bracket.
-    bool next(char bracket) {
+    RECORD_INLINE bool next(char bracket) {
         if (closes(bracket)) return false;
         expect(',');
-        space();
+        peek();
         return true;
     }
     std::string key();  // a member's name and its colon
     // Takes the next characters when they are these.
-    bool take(std::string_view word) {
-        if (static_cast<size_t>(end - at) < word.size() || std::string_view(at, word.size()) != word) return false;
+    RECORD_INLINE bool take(std::string_view word) {
+        if (static_cast<size_t>(end - at) < word.size() || __builtin_memcmp(at, word.data(), word.size()) != 0)
+            return false;
         at += word.size();
         return true;
     }
@@ -56,14 +72,18 @@ private:
     void space() {
         while (at != end && (*at == ' ' || *at == '\n' || *at == '\t' || *at == '\r')) ++at;
     }
-    char peek() {
+    // The next character that is no white space.
+    RECORD_INLINE char peek() {
+        if (at != end && *at > ' ') return *at;
         space();
         return at == end ? '\0' : *at;
     }
-    void expect(char character) {
-        if (peek() != character) fail(std::string("\"") + character + "\"");
+    RECORD_INLINE void expect(char character) {
+        if (peek() != character) failExpecting(character);
         ++at;
     }
+    [[noreturn]] void failExpecting(char character) const;
+    int64_t anyWhole(int64_t low, int64_t high);
     void word(std::string_view word) {
         if (!take(word)) fail(word);
     }

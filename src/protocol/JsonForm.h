@@ -13,77 +13,54 @@
 // The two visitors behind JSON. Included by generated sources alone.
 namespace Quorvane::Serialization {
 
-// Grows like a text, but without clearing what is about to be written.
+constexpr size_t ROOM = 40;  // for a number with its comma and brackets
+
+// The text being written. It grows without clearing what is about to be written.
 class JsonOut {
 public:
     explicit JsonOut(size_t size = 4096)
-        : start(std::make_unique_for_overwrite<char[]>(size)), at(start.get()), end(at + size) {}
+        : start(std::make_unique_for_overwrite<char[]>(size)), end(start.get() + size) {}
 
-    RECORD_INLINE void need(size_t count) {
-        if (static_cast<size_t>(end - at) < count) grow(count);
+    char* begin() const { return start.get(); }
+    RECORD_INLINE char* room(char* at, size_t count) {
+        return static_cast<size_t>(end - at) < count ? grow(at, count) : at;
     }
-    // These need room that was asked for.
-    RECORD_INLINE void put(char character) { *at++ = character; }
-    RECORD_INLINE void put(std::string_view text) {
-        std::memcpy(at, text.data(), text.size());
-        at += text.size();
-    }
-    RECORD_INLINE void number(int64_t value) {
-        if (value >= 0 && value < 10) return put(static_cast<char>('0' + value));
-        at = std::to_chars(at, at + 24, value).ptr;
-    }
-    // A closing bracket takes the place of the last comma.
-    RECORD_INLINE void close(char bracket) {
-        if (at[-1] == ',') --at;
-        put(bracket);
-    }
-
-    std::string finish(JsonStyle style);
+    std::string finish(const char* at, JsonStyle style) const;
 
 private:
-    void grow(size_t count) {
-        const size_t used = static_cast<size_t>(at - start.get());
-        const size_t size = std::max(2 * static_cast<size_t>(end - start.get()), used + count);
-        auto bigger = std::make_unique_for_overwrite<char[]>(size);
-        std::memcpy(bigger.get(), start.get(), used);
-        start = std::move(bigger);
-        at = start.get() + used;
-        end = start.get() + size;
-    }
+    char* grow(char* at, size_t count);
 
     std::unique_ptr<char[]> start;
-    char* at;
     char* end;
 };
 
-constexpr size_t ROOM_FOR_NUMBER = 40;
-
+// The place to write is handed from call to call, so that it stays in a register. Each of these finds room for a
+// number there, and leaves as much behind what it wrote.
 class JsonWrite {
 public:
-    JsonWrite(JsonOut& out, bool lean) : out(out), lean(lean) {}
+    JsonWrite(JsonOut& out, bool lean) : out(out), at(out.begin()), lean(lean) {}
 
     template <Mark mark, class T>
     RECORD_INLINE void operator()(Field<mark> field, const T& value) {
         if (lean && isDefault(value)) return;
-        out.need(field.key.size() + ROOM_FOR_NUMBER);
-        out.put(field.key);
+        at = put(out.room(at, field.key.size() + ROOM), field.key);
         write(value);
-        out.put(',');
+        *at++ = ',';
     }
     template <class T, class Getter>
-    void computed(Field<> field, Getter getter, const T& record) {
+    RECORD_INLINE void computed(Field<> field, Getter getter, const T& record) {
         if (lean) (*this)(field, (record.*getter)());
     }
     template <class T>
-    void reserved() {}
+    RECORD_INLINE void reserved() {}
 
     template <class T>
     RECORD_INLINE void object(const T& record) {
-        out.need(ROOM_FOR_NUMBER);
-        out.put('{');
+        *at++ = '{';
         T::fields(*this, record);
-        out.close('}');
+        close('}');
     }
+    char* position() const { return at; }
 
 private:
     template <class T>
@@ -98,55 +75,60 @@ private:
             return value == nullptr;
     }
 
-    // Each leaves room for a comma and a bracket behind what it wrote.
-    template <class T>
-    requires(std::is_integral_v<T>) RECORD_INLINE void write(T value) {
-        if constexpr (std::is_same_v<T, bool>)
-            out.put(value ? std::string_view("true") : std::string_view("false"));
-        else
-            out.number(value);
+    RECORD_INLINE static char* put(char* at, std::string_view text) {
+        std::memcpy(at, text.data(), text.size());
+        return at + text.size();
+    }
+    RECORD_INLINE static char* number(char* at, int64_t value) {
+        if (value < 0 || value > 9999) return std::to_chars(at, at + ROOM, value).ptr;
+        const auto small = static_cast<uint32_t>(value);
+        if (small > 999) *at++ = static_cast<char>('0' + small / 1000);
+        if (small > 99) *at++ = static_cast<char>('0' + small / 100 % 10);
+        if (small > 9) *at++ = static_cast<char>('0' + small / 10 % 10);
+        *at++ = static_cast<char>('0' + small % 10);
+        return at;
     }
     template <class T>
-    requires(std::is_enum_v<T>) RECORD_INLINE void write(T value) { out.number(static_cast<int32_t>(value)); }
+    static char* real(JsonOut& out, char* at, T value) {
+        if (!std::isfinite(value)) return text(out, at, std::isnan(value) ? "nan" : value < 0 ? "-inf" : "inf");
+        char* end = std::to_chars(at, at + ROOM, value).ptr;
+        if (std::string_view(at, end).find_first_of(".e") == std::string_view::npos) end = put(end, ".0");
+        return out.room(end, ROOM);
+    }
+    static char* text(JsonOut& out, char* at, std::string_view text);
+    static char* raw(JsonOut& out, char* at, std::string_view text) {
+        return out.room(put(out.room(at, text.size()), text), ROOM);
+    }
+
+    // Takes the place of the last comma.
+    RECORD_INLINE void close(char bracket) {
+        if (at[-1] == ',') --at;
+        *at++ = bracket;
+        at = out.room(at, ROOM);
+    }
+    RECORD_INLINE void null() { at = put(at, "null"); }
+
     template <class T>
-    requires(std::is_floating_point_v<T>) void write(T value) {
-        if (!std::isfinite(value)) return write(std::isnan(value) ? "nan" : value < 0 ? "-inf" : "inf");
-        char digits[ROOM_FOR_NUMBER];
-        const auto written = std::to_chars(digits, digits + sizeof digits, value);
-        const std::string_view text(digits, static_cast<size_t>(written.ptr - digits));
-        out.need(text.size() + ROOM_FOR_NUMBER);
-        out.put(text);
-        if (text.find_first_of(".e") == text.npos) out.put(".0");
+    requires(std::is_integral_v<T>) RECORD_INLINE void write(T value) { at = number(at, value); }
+    template <class T>
+    requires(std::is_enum_v<T>) RECORD_INLINE void write(T value) { at = number(at, static_cast<int32_t>(value)); }
+    RECORD_INLINE void write(bool value) { at = value ? put(at, "true") : put(at, "false"); }
+    template <class T>
+    requires(std::is_floating_point_v<T>) RECORD_INLINE void write(T value) { at = real(out, at, value); }
+    RECORD_INLINE void write(const std::string& value) { at = text(out, at, value); }
+    RECORD_INLINE void write(const Text& value) { value == nullptr ? null() : void(at = text(out, at, value)); }
+    RECORD_INLINE void write(const Runtime::Date& value) { at = text(out, at, value.iso()); }
+    RECORD_INLINE void write(const Bytes& value) {
+        value == nullptr ? null() : void(at = text(out, at, Runtime::toBase64(value)));
     }
-    void write(const char* text) { write(std::string_view(text)); }
-    void write(std::string_view text) {
-        const auto special = [](unsigned char letter) { return letter < ' ' || letter == '"' || letter == '\\'; };
-        if (std::none_of(text.begin(), text.end(), special)) {
-            out.need(text.size() + ROOM_FOR_NUMBER);
-            out.put('"');
-            out.put(text);
-            return out.put('"');
-        }
-        std::string quoted;
-        Runtime::appendJsonText(quoted, text);
-        out.need(quoted.size() + ROOM_FOR_NUMBER);
-        out.put(quoted);
-    }
-    void write(const std::string& text) { write(std::string_view(text)); }
-    void write(const Text& text) { text == nullptr ? out.put("null") : write(std::string_view(text)); }
-    void write(const Runtime::Date& date) { write(date.iso()); }
-    void write(const Bytes& bytes) { bytes == nullptr ? out.put("null") : write(Runtime::toBase64(bytes)); }
-    void write(const RawJson& json) {
-        out.need(json.text.size() + ROOM_FOR_NUMBER);
-        out.put(json.text);
-    }
+    RECORD_INLINE void write(const RawJson& value) { at = raw(out, at, value.text); }
     template <class T>
     RECORD_INLINE void write(const Shared<T>& record) {
-        record ? object(*record) : out.put("null");
+        record ? object(*record) : null();
     }
     template <class T>
     RECORD_INLINE void write(const Slot<T>& record) {
-        record ? object(*record) : out.put("null");
+        record ? object(*record) : null();
     }
     template <class T>
     RECORD_INLINE void write(const List<T>& list) {
@@ -158,38 +140,36 @@ private:
     }
     template <class Elements>
     RECORD_INLINE void elements(const Elements& all) {
-        if (all == nullptr) return out.put("null");
-        out.put('[');
+        if (all == nullptr) return null();
+        *at++ = '[';
         for (const auto& element : all) {
-            out.need(ROOM_FOR_NUMBER);
+            at = out.room(at, ROOM);
             write(element);
-            out.put(',');
+            *at++ = ',';
         }
-        out.need(ROOM_FOR_NUMBER);
-        out.close(']');
+        close(']');
     }
     template <class K, class V>
-    void write(const Map<K, V>& map) {
-        if (map == nullptr) return out.put("null");
-        out.put('{');
+    RECORD_INLINE void write(const Map<K, V>& map) {
+        if (map == nullptr) return null();
+        *at++ = '{';
         for (const auto& [key, value] : map) {
-            if constexpr (std::is_same_v<K, std::string>) {
-                write(key);
-            } else {
-                out.need(2 * ROOM_FOR_NUMBER);
-                out.put('"');
-                write(key);
-                out.put('"');
-            }
-            out.put(':');
+            at = text(out, at, keyText(key));
+            *at++ = ':';
             write(value);
-            out.put(',');
+            *at++ = ',';
+            at = out.room(at, ROOM);
         }
-        out.need(ROOM_FOR_NUMBER);
-        out.close('}');
+        close('}');
+    }
+    static const std::string& keyText(const std::string& key) { return key; }
+    template <class K>
+    static std::string keyText(K key) {
+        return std::to_string(static_cast<int64_t>(key));
     }
 
     JsonOut& out;
+    char* at;
     bool lean;
 };
 
@@ -207,7 +187,8 @@ public:
         for (;;) {
             T::fields(members, record);
             if (members.closed) return;
-            members.name = in.key();
+            const std::string name = in.key();
+            members.name = name;
             members.looking = Looking::ForName;
             T::fields(members, record);
             if (members.looking == Looking::ForName) in.skip();
@@ -235,14 +216,14 @@ public:
 
 private:
     template <class T>
-    requires(std::is_integral_v<T>) void read(T& value) {
+    requires(std::is_integral_v<T>) RECORD_INLINE void read(T& value) {
         if constexpr (std::is_same_v<T, bool>)
             value = in.boolean();
         else
             value = static_cast<T>(in.whole(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     }
     template <class T>
-    requires(std::is_enum_v<T>) void read(T& value) {
+    requires(std::is_enum_v<T>) RECORD_INLINE void read(T& value) {
         int32_t number = 0;
         read(number);
         value = static_cast<T>(number);
@@ -272,6 +253,7 @@ private:
     RECORD_INLINE void read(List<T>& list) {
         std::vector<T> all;
         elements(']', [&] {
+            if (all.empty()) all.reserve(4);
             T& element = all.emplace_back();
             if (!in.null()) read(element);
         });
@@ -316,7 +298,7 @@ private:
     enum class Looking { InOrder, ForName, Nowhere };
 
     JsonReader& in;
-    std::string name;
+    std::string_view name;
     Looking looking = Looking::InOrder;
     bool closed = false;
 };

@@ -137,7 +137,7 @@ struct Field {
 }  // namespace Quorvane::Serialization
 
 // Visitors are quick only when they melt into one function. Sanitizers would take minutes over that.
-#if defined(__OPTIMIZE__) && !defined(KORVATH_SANITIZE)
+#if defined(__OPTIMIZE__) && !defined(__SANITIZE_ADDRESS__)
 #define RECORD_INLINE [[gnu::always_inline]]
 #else
 #define RECORD_INLINE
