@@ -15,7 +15,8 @@ bool back();                         // the back key, which is Escape, went down
 
 bool primaryHeld();  // the mouse button, or the first finger
 bool primaryReleased();
-Vector2 pointerPosition();  // of the primary pointer, in pixels, origin at the lower left
+Vector2 pointerPosition();                            // of the primary pointer, in pixels, origin at the lower left
+std::optional<Vector2> pointerPosition(int pointer);  // the mouse is −1, fingers count from 0 while they touch
 bool pointerOverUi(int pointer = -1);
 float wheel();  // turned this frame, up is positive
 

@@ -6,6 +6,7 @@
 
 #include "runtime/Factory.h"
 #include "runtime/Fields.h"
+#include "runtime/LiveWidget.h"
 #include "runtime/World.h"
 
 namespace Runtime {
@@ -246,6 +247,9 @@ void rebuildNow(Rectangle& rectangle) {
     LayoutPass::run(concerned);
 }
 
-static const OnPhase layingOut(Phase::Layout, [] { LayoutPass::run(layouts()); });
+static const OnPhase layingOut(Phase::Layout, [] {
+    LayoutPass::run(layouts());
+    LiveWidget::laidOut();
+});
 
 }  // namespace Runtime

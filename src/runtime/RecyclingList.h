@@ -7,7 +7,6 @@
 
 namespace Runtime {
 
-class Rectangle;
 class ScrollArea;
 class SceneObject;
 class Template;
@@ -25,26 +24,28 @@ class RecyclingList : public Component {
 public:
     int rows() const { return count; }
     void setRows(int rows);  // the content becomes rows × row size high
-    void reload();           // every row in view, anew
+    void reload();           // fills every row in view anew
     float rowSize() const { return size; }
 
     void describe(Fields& fields) override;
+    void onEnabled() override;
     void onLateFrame() override;
 
 private:
-    struct Shown {
-        int index;
+    struct Row {
+        int index;  // −1: not in use
         Ref<SceneObject> object;
     };
     void show();
-    SceneObject& makeRow();
+    void put(Row& row, int index);
+    void release(Row& row);
+    Row* rowOf(int index);
 
     Ref<ScrollArea> area;
-    const Template* row = nullptr;
+    const Template* source = nullptr;
     float size = 100;
     int count = 0;
-    std::vector<Shown> shown;
-    std::vector<Ref<SceneObject>> spare;
+    std::vector<Row> made;
 };
 
 }  // namespace Runtime

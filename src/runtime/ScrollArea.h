@@ -1,14 +1,15 @@
 #pragma once
 
+#include "runtime/LiveWidget.h"
 #include "runtime/Pointer.h"
 #include "runtime/Rectangle.h"
-#include "runtime/Signal.h"
 
 namespace Runtime {
 
-// A view through which a larger content is seen and dragged. Its position is normalised: 0 to 1 from left to right
-// and from bottom to top, so a list begins at 1. A list shorter than its view stays at its top.
-class ScrollArea : public Component, public DragHandler {
+// A view through which a larger content is seen and dragged; the content is a child of the view. The position is
+// normalised: 0 to 1 from left to right and from bottom to top, so a list begins at 1. A list shorter than its view
+// stays at 1.
+class ScrollArea : public LiveWidget, public DragHandler, public WheelHandler {
 public:
     Vector2 position() const;
     void setPosition(Vector2 position);
@@ -16,36 +17,40 @@ public:
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
 
     Rectangle& content() const;
-    Rectangle& view() const;  // what clips the content
+    Rectangle& view() const;  // its own rectangle unless the scene names another
     bool scrollsHorizontally() const { return horizontal; }
     bool scrollsVertically() const { return vertical; }
     void setScrolls(bool horizontally, bool vertically);
 
-    Signal<> onScroll;  // each frame in which it has moved
-
     void describe(Fields& fields) override;
-    void onEnabled() override;
+    void onCreated() override;
     void onDisabled() override;
-    void onLateFrame() override;
+    void onTick() override;
+    void onLaidOut() override;
     void onPotentialDrag(Pointer& pointer) override;
     void onDragBegin(Pointer& pointer) override;
     void onDrag(Pointer& pointer) override;
     void onDragEnd(Pointer& pointer) override;
+    void onWheel(Pointer& pointer, Vector2 turn) override;
 
 private:
-    Vector2 room() const;    // how much larger the content is than the view
-    Vector2 offset() const;  // of the content's lower left corner from the view's
+    enum class Motion { Rest, Finger, Free };
+
+    // The offset is that of the content's lower left corner from the view's.
+    Vector2 offset() const;
     void setOffset(Vector2 offset);
-    Vector2 beyond(Vector2 offset) const;  // how far that lies outside the allowed range
+    Vector2 nearestAllowed(Vector2 offset) const;
+    Vector2 toView(Vector2 pixel) const;
 
     Ref<Rectangle> inner;
     Ref<Rectangle> frame;
     bool horizontal = false;
     bool vertical = true;
-    bool dragged = false;
-    Vector2 grabbed;  // offset when the drag began
-    Vector2 speed;    // units per second
-    Vector2 last;
+
+    Motion motion = Motion::Rest;
+    Vector2 grip;  // from the finger to the offset
+    Vector2 last;  // offset in the frame before
+    Vector2 speed;
 };
 
 }  // namespace Runtime

@@ -3,7 +3,8 @@
 #include "runtime/Tween.h"
 #include "runtime/Vectors.h"
 
-// Changes over time of what widgets have; the others are in Tween.h.
+// Changes over time of what widgets have; the others are in Tween.h. Place and size belong to the object, so killTweens
+// of the object ends them; the rest belongs to the component.
 namespace Runtime {
 
 class CanvasGroup;
