@@ -130,6 +130,37 @@ std::map<int, Held>& heldPointers() {
     return all;
 }
 
+// Whether nothing above an object hides it at this pixel: a switched-off canvas, a faded group, the edge of a view.
+bool uncovered(const SceneObject& object, Vector2 pixel) {
+    for (const SceneObject* above = &object; above; above = above->parent()) {
+        const Rectangle* rectangle = findRectangle(*above);
+        if (!rectangle) continue;
+        const auto* canvas = above->get<Canvas>();
+        const auto* group = above->get<CanvasGroup>();
+        if ((canvas && !canvas->enabled()) || (group && group->enabled() && group->alpha() <= 0)) return false;
+        if (above != &object && rectangle->clips() && !rectangle->pixels().contains(pixel)) return false;
+    }
+    return true;
+}
+
+// The first pixel, from the object's centre on, at which the front-most object is one that `fits`.
+template <class Fits>
+std::optional<Vector2> findPixel(const SceneObject& object, const Fits& fits) {
+    const Rectangle* rectangle = findRectangle(object);
+    if (!rectangle || !object.active() || !Canvas::rootOf(object)) return std::nullopt;
+    const FlatPlace place = FlatPlace::onScreen(object);
+    const Box2 box = rectangle->box();
+    const Box2 screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    const auto at = [&](float x, float y) { return place.point({box.x + box.width * x, box.y + box.height * y}); };
+    const auto share = [](int step) { return (static_cast<float>(step) + 0.5f) / REACH_STEPS; };
+    std::vector<Vector2> pixels{at(0.5f, 0.5f)};
+    for (int row = 0; row < REACH_STEPS; ++row)
+        for (int column = 0; column < REACH_STEPS; ++column) pixels.push_back(at(share(column), share(row)));
+    for (const Vector2 pixel : pixels)
+        if (screen.contains(pixel) && uncovered(object, pixel) && fits(Touch::hit(pixel))) return pixel;
+    return std::nullopt;
+}
+
 void turnWheel(const PointerEvent& event) {
     Pointer pointer{event.pointer, event.position, {}, event.position, Touch::hit(event.position), nullptr, false};
     pointer.hit = pointer.pressed;
@@ -199,24 +230,15 @@ SceneObject* Touch::hit(Vector2 pixel) {
 }
 
 std::optional<Vector2> Touch::reach(const SceneObject& object) {
-    const Rectangle* rectangle = findRectangle(object);
-    if (!rectangle || !object.active()) return std::nullopt;
-    const FlatPlace place = FlatPlace::onScreen(object);
-    const Box2 box = rectangle->box();
-    const Box2 screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
-    const auto reaches = [&](Vector2 pixel) {
-        const SceneObject* found = screen.contains(pixel) ? hit(pixel) : nullptr;
-        return found && found->isBelow(object);
-    };
-    const Vector2 center = place.point({box.x + box.width / 2, box.y + box.height / 2});
-    if (reaches(center)) return center;
-    for (int row = 0; row < REACH_STEPS; ++row)
-        for (int column = 0; column < REACH_STEPS; ++column) {
-            const auto share = [](int step) { return (static_cast<float>(step) + 0.5f) / REACH_STEPS; };
-            const Vector2 pixel = place.point({box.x + box.width * share(column), box.y + box.height * share(row)});
-            if (reaches(pixel)) return pixel;
-        }
-    return std::nullopt;
+    return findPixel(
+        object, [&](const SceneObject* front) { return front && (front->isBelow(object) || object.isBelow(*front)); });
+}
+
+bool Touch::visible(const SceneObject& object) {
+    return findPixel(
+               object,
+               [&](const SceneObject* front) { return !front || front->isBelow(object) || object.isBelow(*front); })
+        .has_value();
 }
 
 }  // namespace Runtime

@@ -65,6 +65,8 @@ void setDragThreshold(float pixels);
 SceneObject* hit(Vector2 pixel);
 // A pixel where a finger reaches the object, its centre if possible. None when it is covered or doesn't show.
 std::optional<Vector2> reach(const SceneObject& object);
+// Whether some of it shows: it lies on the screen, nothing has faded it out, and nobody who catches touches covers it.
+bool visible(const SceneObject& object);
 
 }  // namespace Touch
 }  // namespace Runtime

@@ -13,6 +13,7 @@
 #include "runtime/Fields.h"
 #include "runtime/Http.h"
 #include "runtime/Input.h"
+#include "runtime/Joystick.h"
 #include "runtime/Pointer.h"
 #include "runtime/ProbeLines.h"
 #include "runtime/Recording.h"
@@ -164,7 +165,13 @@ void Probe::back() {
     releaseKey("Escape");
 }
 
-void Probe::joystick(Vector2, std::string_view) { throw NotImplementedError("The joystick comes with its widget."); }
+void Probe::joystick(Vector2 axes, std::string_view phase) {
+    auto* joystick = Scene::one<Joystick>();
+    const auto known = parseEnum<TouchPhase>(phase, {.caseBlind = true});
+    if (!joystick) throw KeyNotFoundError("There is no active joystick.");
+    if (!known) throw ArgumentError("A joystick has no phase \"" + std::string(phase) + "\".");
+    joystick->play(axes, *known);
+}
 
 void Probe::pauseApp(bool paused) { World::pauseApp(paused); }
 
@@ -185,7 +192,7 @@ Value Probe::read(std::string_view path, std::string_view field) const {
 
 bool Probe::visible(std::string_view path) const {
     const SceneObject* shown = object(path);
-    return shown && Touch::reach(*shown);
+    return shown && Touch::visible(*shown);
 }
 
 std::vector<Console::Entry> Probe::console() const { return Console::entries(); }

@@ -76,7 +76,7 @@ void RecyclingList::show() {
     for (int index = first; index < end; ++index) {
         if (rowOf(index)) continue;
         Row* spare = rowOf(-1);
-        if (!spare) spare = &made.emplace_back(Row{-1, copy(*source, {.parent = &content.object()})});
+        if (!spare) spare = &made.emplace_back(Row{-1, copy(*source, {&content.object(), std::nullopt})});
         put(*spare, index);
     }
 }
