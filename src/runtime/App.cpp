@@ -106,6 +106,11 @@ void App::frame(float delta) {
 }
 
 int App::run() {
+    if (const Options& options = program().options; !options.screenshot.empty()) {
+        Probe(*this).run(options.after);
+        Window::photograph(options.screenshot);
+        return program().exitCode;
+    }
     if (program().options.headless) {
         Probe(*this).serve(std::cin, std::cout);
         return program().exitCode;

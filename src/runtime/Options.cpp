@@ -32,6 +32,13 @@ constexpr Option ALL[] = {
      [](Options& options, std::string_view text) { return (options.seed = parseWhole<uint64_t>(text)).has_value(); }},
     {"--size", "WxH", applySize},
     {"--scene", "NAME", [](Options& options, std::string_view text) { return !(options.scene = text).empty(); }},
+    {"--screenshot", "FILE",
+     [](Options& options, std::string_view text) {
+         options.headless = true;
+         return !(options.screenshot = text).empty();
+     }},
+    {"--after", "SECONDS",
+     [](Options& options, std::string_view text) { return (options.after = parseFloat(text).value_or(-1)) >= 0; }},
     {"--help", "", [](Options& options, std::string_view) { return options.help = true; }},
 };
 
@@ -69,6 +76,8 @@ const char* Options::helpText() {
            "  --seed N       start chance from this number, so that a run can be repeated\n"
            "  --size WxH     size of the window in pixels; by default as large as fits\n"
            "  --scene NAME   start with another scene than \"boot\"\n"
+           "  --screenshot FILE  write a picture of the scene as PNG and end; needs no display\n"
+           "  --after SECONDS    how long the game runs before that; by default 1\n"
            "  --help         show this\n";
 }
 

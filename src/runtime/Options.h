@@ -17,6 +17,8 @@ struct Options {
     std::optional<uint64_t> seed;
     int width = 0, height = 0;  // 0 = as large as fits; headless 1080 × 1920
     std::string scene = "boot";
+    std::filesystem::path screenshot;  // run headless for `after` seconds, write this picture and end
+    float after = 1;
     // Insets from left, bottom, right and top that the screen's own parts cover.
     int insets[4] = {0, 0, 0, 0};
 

@@ -6,6 +6,7 @@
 #include "runtime/Probe.h"
 #include "runtime/Random.h"
 #include "runtime/Text.h"
+#include "runtime/Window.h"
 
 namespace Runtime {
 
@@ -104,6 +105,8 @@ constexpr Command COMMANDS[] = {
     {"visible", "PATH", 1, 1, [](Probe& probe, const Words& words) -> Value { return probe.visible(words[0]); }},
     {"console", "", 0, 0, console},
     {"record", "WHAT", 1, 1, [](Probe& probe, const Words& words) -> Value { return probe.record(words[0]); }},
+    {"screenshot", "FILE", 1, 1,
+     [](Probe&, const Words& words) -> Value { return Window::photograph(words[0]), true; }},
     {"quit", "", 0, 0, [](Probe& probe, const Words&) -> Value { return Application::quit(), probe.step(), true; }},
     {"help", "", 0, 0, help},
 };

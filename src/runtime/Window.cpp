@@ -13,6 +13,7 @@
 
 #include "runtime/App.h"
 #include "runtime/CanvasPainter.h"
+#include "runtime/Device.h"
 #include "runtime/Error.h"
 #include "runtime/Files.h"
 #include "runtime/Font.h"
@@ -30,6 +31,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 Window* standing = nullptr;
+std::unique_ptr<Window> unseen;  // takes the pictures of a headless run
+const OnClear closing([] { unseen.reset(); });
 const OnPhase drawing(Phase::Drawing, [] {
     if (standing) standing->drawScene();
 });
@@ -74,7 +77,8 @@ DisplayList title(int columns, int rows) {
 struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
-        Video() {
+        explicit Video(bool hidden) {
+            if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetMainReady();
@@ -84,7 +88,7 @@ struct Window::Inside {
         ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
     };
 
-    Inside(int width, int height);
+    Inside(int width, int height, bool hidden);
     ~Inside();
 
     Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
@@ -100,13 +104,11 @@ struct Window::Inside {
     std::vector<SDL_FingerID> fingers;
     int swapInterval = -1;
     Clock::time_point due = Clock::now();
-    int framesToPicture = 0;
-    std::filesystem::path pictureFile;
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
 };
 
-Window::Inside::Inside(int width, int height) {
+Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
     if (width <= 0 || height <= 0) std::tie(width, height) = fittingSize();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -219,8 +221,11 @@ std::vector<uint8_t> Window::Inside::pixels() const {
     return upright;
 }
 
-Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height)) { standing = this; }
-Window::~Window() { standing = nullptr; }
+Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height, false)) { standing = this; }
+Window::Window(Hidden, int width, int height) : inside(std::make_unique<Inside>(width, height, true)) {}
+Window::~Window() {
+    if (standing == this) standing = nullptr;
+}
 
 Window* Window::current() { return standing; }
 int Window::width() const { return inside->columns; }
@@ -242,10 +247,6 @@ void Window::drawSplash() {
 }
 
 void Window::present() {
-    if (inside->framesToPicture > 0 && --inside->framesToPicture == 0) {
-        screenshot(inside->pictureFile);
-        Application::quit();
-    }
     const Quality& quality = Quality::current();
     if (quality.verticalSync != inside->swapInterval) {
         inside->swapInterval = quality.verticalSync;
@@ -263,9 +264,11 @@ void Window::screenshot(const std::filesystem::path& file) {
     Files::replace(file, toPng(inside->columns, inside->rows, inside->pixels()));
 }
 
-void Window::screenshotAfter(int frames, std::filesystem::path file) {
-    inside->framesToPicture = std::max(1, frames);
-    inside->pictureFile = std::move(file);
+void Window::photograph(const std::filesystem::path& file) {
+    if (standing) return standing->screenshot(file);
+    if (!unseen) unseen.reset(new Window(Hidden{}, Screen::width(), Screen::height()));
+    unseen->drawScene();
+    unseen->screenshot(file);
 }
 
 }  // namespace Runtime

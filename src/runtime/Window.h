@@ -30,10 +30,13 @@ public:
 
     // What was drawn last, as a PNG file; between drawing and `present`.
     void screenshot(const std::filesystem::path& file);
-    // Does so by itself after that many frames, and quits.
-    void screenshotAfter(int frames, std::filesystem::path file);
+    // What a window would show now. Works in a headless run too, and needs no display.
+    static void photograph(const std::filesystem::path& file);
 
 private:
+    struct Hidden {};
+    Window(Hidden, int width, int height);
+
     struct Inside;
     std::unique_ptr<Inside> inside;
 };
