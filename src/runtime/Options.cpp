@@ -75,7 +75,7 @@ const char* Options::helpText() {
            "  --assets DIR   read the game's assets from there\n"
            "  --seed N       start chance from this number, so that a run can be repeated\n"
            "  --size WxH     size of the window in pixels; by default as large as fits\n"
-           "  --scene NAME   start with another scene than \"boot\"\n"
+           "  --scene NAME   start with another scene than \"boot\", or with a scene file\n"
            "  --screenshot FILE  write a picture of the scene as PNG and end; needs no display\n"
            "  --after SECONDS    how long the game runs before that; by default 1\n"
            "  --help         show this\n";

@@ -129,6 +129,8 @@ std::vector<std::pair<std::string, std::string>> Resources::texts(std::string_vi
 }
 
 const Picture* Resources::picture(std::string_view path) {
+    constexpr std::string_view LIVE = "live/";  // what a camera draws
+    if (path.starts_with(LIVE)) return &Picture::live(path.substr(LIVE.size()));
     auto& pictures = cache().pictures;
     const auto known = pictures.find(path);
     if (known != pictures.end()) return known->second.get();

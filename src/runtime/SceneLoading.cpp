@@ -5,6 +5,7 @@
 #include "runtime/Blueprint.h"
 #include "runtime/BlueprintReader.h"
 #include "runtime/Error.h"
+#include "runtime/Files.h"
 #include "runtime/Json.h"
 #include "runtime/Resources.h"
 #include "runtime/Scene.h"
@@ -31,8 +32,11 @@ Loads& loads() {
 const Blueprint& blueprintOf(const std::string& name) {
     auto& read = loads().read[name];
     if (read) return *read;
-    const std::string path = "scenes/" + name;
-    const auto text = Resources::text(path);
+    const bool loose = name.ends_with(".json");  // a file anywhere, as given on the command line
+    const std::string path = loose ? name.substr(0, name.size() - 5) : "scenes/" + name;
+    const auto text = !loose                ? Resources::text(path)
+                      : Files::exists(name) ? std::optional(Files::readText(name))
+                                            : std::nullopt;
     if (!text) throw KeyNotFoundError("There is no scene \"" + name + "\".");
     try {
         read = readScene(path, parseJson(*text));
