@@ -48,6 +48,7 @@ public:
 
 private:
     std::shared_ptr<Job> job;
+    bool released = false;
 };
 
 // Starts at once. A line break in a header raises ArgumentError; all other trouble ends the exchange.
