@@ -1,0 +1,20 @@
+#include "common/CommonCell.h"
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+
+namespace Korvath::Common {
+
+static const Runtime::Registered<Runtime::Component(), CommonCell> registered;
+
+void CommonCell::describe(Runtime::Fields& fields) {
+    fields.optional("Icon", Icon);
+    fields.optional("Label", Label);
+    fields.optional("Button", Button);
+}
+
+void CommonCell::SetListener(Runtime::Action<> callback) {
+    if (Button) Button->setHandler(std::move(callback));
+}
+
+}  // namespace Korvath::Common
