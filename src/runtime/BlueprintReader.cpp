@@ -53,7 +53,7 @@ void reportOnce(const std::string& text) {
 std::string quote(std::string_view text) { return "\"" + std::string(text) + "\""; }
 
 std::string kindOf(const Value& value) {
-    return value.isText() ? quote(value.toText()) : "a " + std::string(value.kindName());
+    return value.isText() ? quote(value.toText()) : std::string(value.kindName());
 }
 
 class Reader {
@@ -235,6 +235,7 @@ void Reader::readObject(int index, const Value& written, const Origin& origin) {
     static constexpr std::string_view KEYS[] = {"name", "tag", "layer", "active",   "survives", "place",
                                                 "rect", "use", "parts", "children", "set"};
     if (!expect(&Value::isMap, "an object", written, "", index, origin)) return;
+    read(written, "name", object(index).name, index, origin);  // errors in the used template name it
     if (const Value* used = written.get("use"); used && expect(&Value::isText, "a path", *used, "use", index, origin))
         use(index, used->toText(), origin);
 
