@@ -166,11 +166,11 @@ void Probe::back() {
 }
 
 void Probe::joystick(Vector2 axes, std::string_view phase) {
-    auto* joystick = Scene::one<Joystick>();
-    const auto known = parseEnum<TouchPhase>(phase, {.caseBlind = true});
-    if (!joystick) throw KeyNotFoundError("There is no active joystick.");
-    if (!known) throw ArgumentError("A joystick has no phase \"" + std::string(phase) + "\".");
-    joystick->play(axes, *known);
+    Joystick* stick = Scene::one<Joystick>();
+    if (!stick) throw KeyNotFoundError("There is no joystick now.");
+    const auto touch = parseEnum<TouchPhase>(phase);
+    if (!touch) throw ArgumentError("A joystick has no phase \"" + std::string(phase) + "\".");
+    stick->play(axes, *touch);
 }
 
 void Probe::pauseApp(bool paused) { World::pauseApp(paused); }

@@ -167,8 +167,8 @@ TEST_F(Templates, UseAnotherTemplateAndChangeIt) {
     EXPECT_EQ(left.localScale(), (Vector3{2, 2, 2}));
     EXPECT_EQ(left.get<Card>()->title, "King");
     EXPECT_EQ(left.get<Card>()->number, 7);
-    EXPECT_EQ(left.get<Card>()->frame, hand.child("Table"));                      // "@/" of the file that changes it
-    EXPECT_EQ(left.get<Card>()->pips[1], left.child("Frame")->child("Pip"));      // "@/" of the file that is used
+    EXPECT_EQ(left.get<Card>()->frame, hand.child("Table"));                  // "@/" of the file that changes it
+    EXPECT_EQ(left.get<Card>()->pips[1], left.child("Frame")->child("Pip"));  // "@/" of the file that is used
     EXPECT_TRUE(left.child("Frame")->get<Frame>()->enabled());
     EXPECT_TRUE(left.child("Shadow"));
 
