@@ -10,7 +10,7 @@
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Factory.h"
-#include "runtime/Fields.h"
+#include "runtime/Sdk.h"
 #include "runtime/World.h"
 
 namespace Korvath {
@@ -25,55 +25,68 @@ static const Runtime::OnClear endOfRun([] {
     Quorvane::Logging::MobileLogger::close();
 });
 
-struct ApplicationManager::Step {
-    const char* name;
-    void (ApplicationManager::*run)();
-};
+namespace {
+
+namespace Application = Runtime::Application;
+namespace Console = Runtime::Console;
+using Settings::GameSettings;
+namespace UserSettings = Settings::UserSettings;
+using Utils::DebugUtils;
+
+void StartSocialSdk() {
+    auto& social = Runtime::SocialSdk::current();
+    if (social.initialised())
+        social.activated();
+    else
+        social.initialise([&social] { social.activated(); });
+}
+
+void StartPublisherSdk() {
+    Runtime::PublisherSdk::current().start({
+        .appId = Application::setting("KORVATH_PUBLISHER_APP_ID"),
+        .clientSecret = Application::setting("KORVATH_PUBLISHER_CLIENT_SECRET"),
+        .trackerKey = Application::setting("KORVATH_PUBLISHER_TRACKER_KEY"),
+        .forwardMetrics = true,
+        .debug = UserSettings::IsPublisherSdkDebug(),
+    });
+}
+
+}  // namespace
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
 const ApplicationManager::Step ApplicationManager::START_UP[] = {
-    {"run in background", &ApplicationManager::RunInBackground},
-    {"login", &ApplicationManager::SetLogin},
-    {"bug reports", &ApplicationManager::InitBugReports},
-    {"design data", &ApplicationManager::LoadDesignData},
-    {"ticks", &ApplicationManager::InitTicks},
-    {"cinematic mode", &ApplicationManager::LeaveCinematicMode},
+    {"run in background", [](ApplicationManager&) { Application::setRunInBackground(true); }},
+    {"login", [](ApplicationManager&) { GameSettings::login = UserSettings::GetPlatformID(); }},
+    {"bug reports", [](ApplicationManager&) { DebugUtils::Initialize(Application::inEditor()); }},
+    {"design data", [](ApplicationManager&) { DataProvider::Instance()->LoadDataFromFiles(); }},
+    {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
+    {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
+    {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };
 
-void ApplicationManager::describe(Runtime::Fields&) {}
+void ApplicationManager::onCreated() { StartSocialSdk(); }
 
 void ApplicationManager::onEnabled() {
-    for (const Step& step : START_UP) {
+    for (const auto& [name, run] : START_UP) {
         try {
-            (this->*step.run)();
+            run(*this);
         } catch (const std::exception& error) {
-            Runtime::Console::exception(error);
-            Runtime::Console::error(std::string("The game can't start: its step \"") + step.name + "\" failed.");
-            Runtime::Application::quit(1);
+            Console::exception(error);
+            Console::error(std::string("The game can't start: its step \"") + name + "\" failed.");
+            Application::quit(1);
             setEnabled(false);
             return;
         }
     }
 }
 
-void ApplicationManager::RunInBackground() { Runtime::Application::setRunInBackground(true); }
-
-void ApplicationManager::SetLogin() { Settings::GameSettings::login = Settings::UserSettings::GetPlatformID(); }
-
-void ApplicationManager::InitBugReports() { Utils::DebugUtils::Initialize(Runtime::Application::inEditor()); }
-
-void ApplicationManager::LoadDesignData() { DataProvider::Instance()->LoadDataFromFiles(); }
-
-void ApplicationManager::InitTicks() { tickEngine = GameRegister::Get<Common::TickEngine>(); }
-
-void ApplicationManager::LeaveCinematicMode() { Settings::GameSettings::isCinematicMode = false; }
-
 void ApplicationManager::onStarted() { DoStart(); }
 
-void ApplicationManager::DoStart() { InitializeBeforeConnecting(); }
+void ApplicationManager::DoStart() { initialized = true; }
 
-void ApplicationManager::InitializeBeforeConnecting() { initialized = true; }
-
-void ApplicationManager::onFrame() {}
+void ApplicationManager::onAppPaused(bool paused) {
+    if (!paused || !UserSettings::IsPublisherSdkDebug()) return;
+    Runtime::PublisherSdk::current().check([](const std::string& answer) { Console::error(answer); });
+}
 
 }  // namespace Korvath

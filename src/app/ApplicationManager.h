@@ -14,24 +14,19 @@ public:
     // True once the session has begun.
     bool IsInitialized() const { return initialized; }
 
-    void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
     void onEnabled() override;
     void onStarted() override;
-    void onFrame() override;
+    void onAppPaused(bool paused) override;
 
 private:
-    struct Step;
+    struct Step {
+        const char* name;
+        void (*run)(ApplicationManager& app);
+    };
     static const Step START_UP[];
 
-    void RunInBackground();
-    void SetLogin();
-    void InitBugReports();
-    void LoadDesignData();
-    void InitTicks();
-    void LeaveCinematicMode();
-
     void DoStart();
-    void InitializeBeforeConnecting();
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

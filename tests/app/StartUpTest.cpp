@@ -9,14 +9,7 @@ namespace {
 
 class StartUp : public PlayTest {
 protected:
-    StartUp() {
-        probe.reset();
-        Runtime::Options options;
-        options.data = data;
-        options.assets = KORVATH_ASSETS;
-        probe = std::make_unique<Runtime::Probe>(options);
-        probe->step();
-    }
+    StartUp() : PlayTest("boot", KORVATH_ASSETS) { probe->step(); }
 };
 
 TEST_F(StartUp, BringsTheGameUp) {
@@ -32,6 +25,17 @@ TEST_F(StartUp, OutlivesAChangeOfScene) {
     EXPECT_TRUE(probe->runUntil([&] { return loading.done(); }));
     EXPECT_TRUE(Korvath::GameRegister::Self());
     EXPECT_TRUE(Runtime::Scene::find("Ticker"));
+}
+
+class BrokenStartUp : public PlayTest {
+protected:
+    BrokenStartUp() : PlayTest("no-data") {}
+};
+
+TEST_F(BrokenStartUp, EndsTheProgramAndNamesTheStep) {
+    probe->step();
+    EXPECT_TRUE(probe->app().quitting());
+    EXPECT_EQ(lines("its step \"design data\" failed"), 1);
 }
 
 }  // namespace

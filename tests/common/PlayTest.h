@@ -9,22 +9,19 @@
 
 #include "runtime/Probe.h"
 
-// The program without the game's own scene: empty, headless, with the tests' templates and a fresh data folder.
+// The program, headless and with a fresh data folder; without the game's own scene and assets unless asked for.
 class PlayTest : public testing::Test {
 protected:
-    PlayTest() { start(); }
+    explicit PlayTest(const std::string& scene = {}, const std::string& assets = KORVATH_TEST_ASSETS) {
+        Runtime::Options options;
+        options.data = data;
+        options.assets = assets;
+        options.scene = scene;
+        probe = std::make_unique<Runtime::Probe>(options);
+    }
     ~PlayTest() override {
         probe.reset();
         std::filesystem::remove_all(data);
-    }
-
-    void start() {
-        probe.reset();
-        Runtime::Options options;
-        options.data = data;
-        options.assets = KORVATH_TEST_ASSETS;
-        options.scene.clear();
-        probe = std::make_unique<Runtime::Probe>(options);
     }
 
     static int lines(std::string_view text) {
