@@ -18,6 +18,7 @@ public:
         if (!owner) raiseNoObject();
         return *owner;
     }
+    bool attached() const { return owner; }  // false for one that only stands for its type while files are read
 
     bool enabled() const { return on; }
     void setEnabled(bool enabled);

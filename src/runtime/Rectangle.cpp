@@ -130,15 +130,15 @@ void Rectangle::onParentChanged(Keep keep) {
 }
 
 void Rectangle::describe(Fields& fields) {
-    if (settled) settle();
-    Vector2 low = this->low, high = this->high, pivot = center, at = anchored, size = delta;
+    Vector2 low = this->low, high = this->high, pivot = center, size = delta;
+    Vector2 at = attached() ? anchoredPosition() : anchored;
     fields.value("low", low);
     fields.value("high", high);
     fields.value("pivot", pivot);
     fields.value("at", at);
     fields.value("size", size);
     fields.value("clips", hidesOutside);
-    if (low == this->low && high == this->high && pivot == center && at == anchored && size == delta) return;
+    if (!attached()) return;
     setAnchors(low, high);
     setPivot(pivot);
     setSizeDelta(size);

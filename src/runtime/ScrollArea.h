@@ -17,6 +17,7 @@ public:
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
 
     Rectangle& content() const;
+    void setContent(Rectangle& content) { inner = content; }
     Rectangle& view() const;  // its own rectangle unless the scene names another
     bool scrollsHorizontally() const { return horizontal; }
     bool scrollsVertically() const { return vertical; }
