@@ -312,7 +312,9 @@ Color colorOf(const std::string& name, Color main) {
 class Canvas {
 public:
     Canvas(int width, int height)
-        : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height)) {}
+        : width(width),
+          height(height),
+          pixels(static_cast<size_t>(width) * static_cast<size_t>(height), Color{0, 0, 0, 0}) {}
 
     // Distances are in pixels from here on.
     void draw(const Layer& layer) {

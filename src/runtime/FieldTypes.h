@@ -18,6 +18,9 @@ namespace Runtime {
 class JsonWriter;
 class Picture;
 class Value;
+namespace Style {
+struct Look;
+}
 
 bool readField(const Value& written, bool& value);
 bool readField(const Value& written, int64_t& value);
@@ -27,9 +30,10 @@ bool readField(const Value& written, std::string& value);
 bool readField(const Value& written, Vector2& value);         // [x, y]
 bool readField(const Value& written, Vector3& value);         // [x, y, z]
 bool readField(const Value& written, Rotation& value);        // [x, y, z], angles in degrees
-bool readField(const Value& written, Color& value);           // [r, g, b] or [r, g, b, a], each 0 to 1
+bool readField(const Value& written, Color& value);           // [r, g, b] or [r, g, b, a], each 0 to 1; or its name
 bool readField(const Value& written, Box2& value);            // [x, y, width, height]
 bool readField(const Value& written, const Picture*& value);  // its name
+bool readField(const Value& written, const Style::Look*& value);
 
 void showField(JsonWriter& out, bool value);
 void showField(JsonWriter& out, int64_t value);
@@ -42,6 +46,7 @@ void showField(JsonWriter& out, Rotation value);
 void showField(JsonWriter& out, Color value);
 void showField(JsonWriter& out, const Box2& value);
 void showField(JsonWriter& out, const Picture* value);
+void showField(JsonWriter& out, const Style::Look* value);
 
 // The pieces of a list; nothing for any other value.
 std::optional<std::vector<const Value*>> itemsOf(const Value& written);

@@ -7,6 +7,7 @@
 #include "runtime/Json.h"
 #include "runtime/Numbers.h"
 #include "runtime/Resources.h"
+#include "runtime/Style.h"
 
 namespace Runtime {
 
@@ -83,6 +84,11 @@ bool readField(const Value& written, Rotation& value) {
 }
 
 bool readField(const Value& written, Color& value) {
+    if (written.isText()) {
+        const auto named = Style::find(written.toText());
+        if (named) value = *named;
+        return named.has_value();
+    }
     std::array<float, 4> numbers{0, 0, 0, 1};
     if (!readNumbers(written, numbers, 3)) return false;
     value = {numbers[0], numbers[1], numbers[2], numbers[3]};
@@ -96,6 +102,11 @@ bool readField(const Value& written, Box2& value) {
     return true;
 }
 
+bool readField(const Value& written, const Style::Look*& value) {
+    value = written.isText() ? Style::look(written.toText()) : nullptr;
+    return value;
+}
+
 void showField(JsonWriter& out, bool value) { out.value(value); }
 void showField(JsonWriter& out, int64_t value) { out.value(value); }
 void showField(JsonWriter& out, float value) { out.value(value); }
@@ -106,6 +117,13 @@ void showField(JsonWriter& out, Vector3 value) { showNumbers(out, {value.x, valu
 void showField(JsonWriter& out, Rotation value) { showField(out, value.angles()); }
 void showField(JsonWriter& out, Color value) { showNumbers(out, {value.r, value.g, value.b, value.a}); }
 void showField(JsonWriter& out, const Box2& value) { showNumbers(out, {value.x, value.y, value.width, value.height}); }
+
+void showField(JsonWriter& out, const Style::Look* value) {
+    if (value)
+        out.value(value->name);
+    else
+        out.null();
+}
 
 std::optional<std::vector<const Value*>> itemsOf(const Value& written) {
     if (!written.isList()) return std::nullopt;
@@ -126,9 +144,10 @@ std::string expectedKind(const std::type_info& type) {
         {typeid(Vector2), "[x, y]"},
         {typeid(Vector3), "[x, y, z]"},
         {typeid(Rotation), "angles [x, y, z]"},
-        {typeid(Color), "[red, green, blue, alpha], each 0 to 1"},
+        {typeid(Color), "[red, green, blue, alpha], each 0 to 1, or the name of a colour"},
         {typeid(Box2), "[x, y, width, height]"},
         {typeid(const Picture*), "the name of a picture"},
+        {typeid(const Style::Look*), "the name of a look"},
     };
     const auto found = phrases.find(type);
     return found == phrases.end() ? "a " + typeName(type) : found->second;

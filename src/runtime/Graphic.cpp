@@ -9,6 +9,7 @@
 #include "runtime/Painter.h"
 #include "runtime/Picture.h"
 #include "runtime/Rectangle.h"
+#include "runtime/Style.h"
 #include "runtime/TextLayout.h"
 
 namespace Runtime {
@@ -26,6 +27,20 @@ Box2 fitted(Box2 box, float aspect) {
     const float width = std::min(box.width, box.height * aspect);
     const float height = width / aspect;
     return {box.x + (box.width - width) / 2, box.y + (box.height - height) / 2, width, height};
+}
+
+Color times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+Surface surfaceOf(const Style::Look& look) {
+    const auto share = [](float lower, float upper) { return upper > 0 ? lower / upper : 1; };
+    const Color &up = look.upper, &down = look.lower;
+    return {.radius = look.radius,
+            .border = look.border,
+            .borderColor = look.borderColor,
+            .lower = {share(down.r, up.r), share(down.g, up.g), share(down.b, up.b), share(down.a, up.a)},
+            .shadow = look.shadow,
+            .shadowDrop = look.shadowDrop,
+            .shadowColor = look.shadowColor};
 }
 
 }  // namespace
@@ -85,6 +100,8 @@ void Image::paint(Painter& painter) const {
     const float sweep = fillWay == Fill::Clockwise ? share : 1;
     if (shown)
         painter.picture(box, *shown, tint, part, sweep);
+    else if (look)
+        painter.panel(box, times(tint, look->upper), surfaceOf(*look), sweep);
     else
         painter.panel(box, tint, surface, sweep);
 }
@@ -95,6 +112,7 @@ void Image::describe(Fields& fields) {
     fields.value("fill", share);
     fields.value("fillWay", fillWay);
     fields.value("keepsAspect", aspect);
+    fields.value("look", look);
     fields.record("surface", surface);
 }
 

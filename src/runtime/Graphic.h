@@ -13,6 +13,9 @@ namespace Runtime {
 class Painter;
 class Picture;
 class Rectangle;
+namespace Style {
+struct Look;
+}
 
 // Something that a widget shows. While it catches touches, nobody behind it gets them.
 class Graphic : public Component {
@@ -68,6 +71,7 @@ public:
     bool keepsAspect() const { return aspect; }  // fits the picture into the rectangle instead of stretching it
     void setKeepsAspect(bool keep) { aspect = keep; }
     Surface surface;
+    const Style::Look* look = nullptr;  // a finished surface of the style instead
 
     Vector2 preferredSize() const override;
     void paint(Painter& painter) const override;

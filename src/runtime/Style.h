@@ -47,18 +47,49 @@ struct Named {
     Color color;
 };
 
-// Colours that tables name: icons, materials, scenes. The last six are the rarities.
+// Colours that tables and scenes name: things, then rarities, then roles.
 constexpr std::array PALETTE{
-    Named{"white", rgb(0xF7F4EC)},  Named{"bone", rgb(0xE9DABB)},    Named{"grey", rgb(0x8F97AE)},
-    Named{"steel", rgb(0xA9BACD)},  Named{"silver", rgb(0xCBD3E0)},  Named{"night", rgb(0x3B4468)},
-    Named{"black", rgb(0x20243A)},  Named{"red", rgb(0xDF5560)},     Named{"orange", rgb(0xF08A3E)},
-    Named{"gold", rgb(0xF2B63C)},   Named{"yellow", rgb(0xF9D65C)},  Named{"green", rgb(0x68B96B)},
-    Named{"teal", rgb(0x3FADA0)},   Named{"sky", rgb(0x6FBDEB)},     Named{"blue", rgb(0x4F7FDB)},
-    Named{"violet", rgb(0x9069D8)}, Named{"pink", rgb(0xEC87B5)},    Named{"leather", rgb(0xA8704A)},
-    Named{"bronze", rgb(0xC98A55)}, Named{"wood", rgb(0x96684A)},    Named{"skin", rgb(0xEDBE98)},
-    Named{"grass", rgb(0x8DB573)},  Named{"sand", rgb(0xD9C49A)},    Named{"stone", rgb(0x9C9DAE)},
-    Named{"common", rgb(0x8793AD)}, Named{"great", rgb(0x58B16C)},   Named{"rare", rgb(0x4B8FE2)},
-    Named{"epic", rgb(0x9E63DB)},   Named{"ancient", rgb(0xE2793F)}, Named{"legendary", rgb(0xF0B531)},
+    Named{"white", rgb(0xF7F4EC)},
+    Named{"bone", rgb(0xE9DABB)},
+    Named{"grey", rgb(0x8F97AE)},
+    Named{"steel", rgb(0xA9BACD)},
+    Named{"silver", rgb(0xCBD3E0)},
+    Named{"night", rgb(0x3B4468)},
+    Named{"black", rgb(0x20243A)},
+    Named{"red", rgb(0xDF5560)},
+    Named{"orange", rgb(0xF08A3E)},
+    Named{"gold", rgb(0xF2B63C)},
+    Named{"yellow", rgb(0xF9D65C)},
+    Named{"green", rgb(0x68B96B)},
+    Named{"teal", rgb(0x3FADA0)},
+    Named{"sky", rgb(0x6FBDEB)},
+    Named{"blue", rgb(0x4F7FDB)},
+    Named{"violet", rgb(0x9069D8)},
+    Named{"pink", rgb(0xEC87B5)},
+    Named{"leather", rgb(0xA8704A)},
+    Named{"bronze", rgb(0xC98A55)},
+    Named{"wood", rgb(0x96684A)},
+    Named{"skin", rgb(0xEDBE98)},
+    Named{"grass", rgb(0x8DB573)},
+    Named{"sand", rgb(0xD9C49A)},
+    Named{"stone", rgb(0x9C9DAE)},
+    Named{"common", rgb(0x8793AD)},
+    Named{"great", rgb(0x58B16C)},
+    Named{"rare", rgb(0x4B8FE2)},
+    Named{"epic", rgb(0x9E63DB)},
+    Named{"ancient", rgb(0xE2793F)},
+    Named{"legendary", rgb(0xF0B531)},
+    Named{"panel", PANEL},
+    Named{"inset", INSET},
+    Named{"primary", PRIMARY},
+    Named{"secondary", SECONDARY},
+    Named{"positive", POSITIVE},
+    Named{"negative", NEGATIVE},
+    Named{"disabled", DISABLED},
+    Named{"text", TEXT},
+    Named{"textMuted", TEXT_MUTED},
+    Named{"textDark", TEXT_DARK},
+    Named{"veil", VEIL},
 };
 
 // A name of the palette, "#RRGGBB" or "#RRGGBBAA"; nothing for any other text.
@@ -76,6 +107,47 @@ constexpr std::optional<Color> find(std::string_view text) {
         number = number << 4 | static_cast<uint32_t>(value);
     }
     return text.size() == 7 ? rgb(number) : rgb(number >> 8, static_cast<float>(number & 255) / 255);
+}
+
+// A finished surface that images wear by name; their colour tints it.
+struct Look {
+    std::string_view name;
+    Color upper, lower;
+    float radius = 0;
+    float border = 0;
+    Color borderColor{0, 0, 0, 0};
+    float shadow = 0, shadowDrop = 0;
+    Color shadowColor = SHADOW;
+};
+
+// What can be pressed stands on a lip of its own colour.
+constexpr Look raised(std::string_view name, Color color) {
+    return {name, lighter(color, 0.16f), darker(color, 0.08f), BUTTON_RADIUS, BORDER, lighter(color, 0.45f), 3,
+            8,    darker(color, 0.45f)};
+}
+constexpr std::array LOOKS{
+    Look{"window", lighter(PANEL, 0.05f), darker(PANEL, 0.28f), PANEL_RADIUS, BORDER, PANEL_BORDER, SHADOW_BLUR,
+         SHADOW_DROP},
+    Look{"card", lighter(PANEL, 0.10f), PANEL, CELL_RADIUS, 2, lighter(PANEL, 0.26f), 8, 4, SHADOW},
+    Look{"inset", darker(INSET, 0.12f), INSET, CELL_RADIUS, 2, darker(INSET, 0.35f)},
+    Look{"bar", PANEL, darker(PANEL, 0.25f), 0, 0, {}, SHADOW_BLUR, 0},  // along an edge of the screen
+    Look{"track", darker(INSET, 0.2f), INSET, 100, 2, darker(INSET, 0.4f)},
+    Look{"fill", rgb(0xFFFFFF), rgb(0xC9CBDD), 100},  // of a track; tinted
+    Look{"pill", {0.03f, 0.04f, 0.1f, 0.5f}, {0.03f, 0.04f, 0.1f, 0.5f}, 100},
+    Look{"veil", VEIL, VEIL},
+    Look{"night", BACKGROUND_TOP, BACKGROUND_BOTTOM},
+    Look{"bubble", lighter(NEGATIVE, 0.12f), darker(NEGATIVE, 0.12f), 100, 3, rgb(0xFFFFFF), 6, 3},
+    raised("primary", PRIMARY),
+    raised("secondary", SECONDARY),
+    raised("positive", POSITIVE),
+    raised("negative", NEGATIVE),
+    raised("disabled", DISABLED),
+};
+
+constexpr const Look* look(std::string_view name) {
+    for (const Look& each : LOOKS)
+        if (each.name == name) return &each;
+    return nullptr;
 }
 
 }  // namespace Runtime::Style

@@ -20,7 +20,7 @@ struct Look {
 struct Character {
     char32_t code;
     Look look;
-    float advance = 0;  // with the kerning to the letter before it
+    float advance = 0;  // with the kerning to the letter behind it
 };
 
 std::optional<Color> parseColor(std::string_view digits) {
@@ -115,8 +115,9 @@ void measure(std::vector<Character>& characters) {
         Character& each = characters[i];
         if (each.code == '\n' || each.code == '\t') continue;
         each.advance = Font::advance(each.code, each.look.bold);
-        if (i > 0 && characters[i - 1].look.bold == each.look.bold && characters[i - 1].code > ' ' && each.code > ' ')
-            each.advance += Font::kerning(characters[i - 1].code, each.code, each.look.bold);
+        const Character* next = i + 1 < characters.size() ? &characters[i + 1] : nullptr;
+        if (next && next->look.bold == each.look.bold && next->code > ' ' && each.code > ' ')
+            each.advance += Font::kerning(each.code, next->code, each.look.bold);
         each.advance *= each.look.size;
     }
 }
