@@ -260,15 +260,26 @@ void Window::present() {
     if (inside->due - now > std::chrono::milliseconds(1)) std::this_thread::sleep_until(inside->due);
 }
 
-void Window::screenshot(const std::filesystem::path& file) {
-    Files::replace(file, toPng(inside->columns, inside->rows, inside->pixels()));
+Snapshot Window::photograph() {
+    Window* shown = standing;
+    if (!shown) {
+        if (!unseen) unseen.reset(new Window(Hidden{}, Screen::width(), Screen::height()));
+        shown = unseen.get();
+    }
+    shown->drawScene();
+    return {shown->width(), shown->height(), shown->inside->pixels()};
 }
 
 void Window::photograph(const std::filesystem::path& file) {
-    if (standing) return standing->screenshot(file);
-    if (!unseen) unseen.reset(new Window(Hidden{}, Screen::width(), Screen::height()));
-    unseen->drawScene();
-    unseen->screenshot(file);
+    const Snapshot taken = photograph();
+    Files::replace(file, toPng(taken.width, taken.height, taken.pixels));
+}
+
+Color Snapshot::at(Vector2 point) const {
+    const auto x = static_cast<size_t>(point.x), y = static_cast<size_t>(height) - 1 - static_cast<size_t>(point.y);
+    const uint8_t* pixel = pixels.data() + (y * static_cast<size_t>(width) + x) * 4;
+    const auto part = [&](int index) { return static_cast<float>(pixel[index]) / 255; };
+    return {part(0), part(1), part(2), part(3)};
 }
 
 }  // namespace Runtime

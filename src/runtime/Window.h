@@ -1,9 +1,20 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <vector>
+
+#include "runtime/Vectors.h"
 
 namespace Runtime {
+
+struct Snapshot {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;  // red, green, blue and alpha a byte each, upper row first
+
+    Color at(Vector2 point) const;  // from the lower left
+};
 
 // The one window, with everything that draws into it. While it stands, the world's drawing phase shows the scene.
 //   Window window;
@@ -28,9 +39,8 @@ public:
     void drawSplash();  // the start-up picture, until the first scene stands
     void present();     // shows what was drawn, at the rate that Quality asks for
 
-    // What was drawn last, as a PNG file; between drawing and `present`.
-    void screenshot(const std::filesystem::path& file);
-    // What a window would show now. Works in a headless run too, and needs no display.
+    // What the window shows, or would show in a headless run; needs no display. In a file it becomes a PNG.
+    static Snapshot photograph();
     static void photograph(const std::filesystem::path& file);
 
 private:
