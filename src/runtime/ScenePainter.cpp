@@ -137,7 +137,7 @@ struct ScenePainter::Inside {
     CanvasPainter& letters;
     SceneList list;
     Sun sun;
-    std::vector<std::unique_ptr<Gl::Shape>> shapes;  // of each solid the plain and the fine form
+    std::vector<std::unique_ptr<Gl::Shape>> shapes;  // of each solid the rough, the plain and the fine form
     Gl::Program solidLook{"solid", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::SOLID_LOOK}};
     Gl::Program groundLook{"ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}};
     Gl::Program shadowLook{"shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}};
@@ -147,7 +147,8 @@ struct ScenePainter::Inside {
     Gl::Program splashLook{"splash", {Shaders::SCREEN_VERTEX}, {Shaders::SPLASH_LOOK}};
     std::unique_ptr<Gl::Shape> quad;
     std::unique_ptr<Gl::Target> shadow, halfShadow, softShadow;  // as drawn, and softened at half the size
-    std::unique_ptr<Gl::Target> smooth;  // the screen with four samples a pixel, before it is copied
+    std::unique_ptr<Gl::Target> screen;                          // before it is copied to the window
+    bool smoothing = true;                                       // four samples a pixel
     struct Live {
         std::unique_ptr<Gl::Target> smooth, plain;
     };
@@ -208,7 +209,8 @@ ScenePainter::Inside::Inside(CanvasPainter& letters)
           return in * in * (3 - 2 * in);
       })) {
     for (size_t kind = 0; kind < Solid::all().size(); ++kind)
-        for (const bool fine : {false, true}) shapes.push_back(shapeOf(Solid::all(fine)[kind]));
+        for (const auto detail : {Solid::Detail::Rough, Solid::Detail::Plain, Solid::Detail::Fine})
+            shapes.push_back(shapeOf(Solid::all(detail)[kind]));
     constexpr std::array<Vector2, 4> CORNERS{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
     quad = std::make_unique<Gl::Shape>(
         CORNERS.data(), sizeof CORNERS, sizeof(Vector2), std::initializer_list<Gl::Shape::Field>{{0, 2, 0}},
@@ -247,7 +249,7 @@ void ScenePainter::Inside::drawShadows(bool any) {
     chosen.clear();
     for (const PlacedSolid& solid : list.solids)
         if (any && solid.shadow && !solid.ground && layers >> solid.layer & 1)
-            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 2, 0});
+            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 3, 0});
     std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.shape < b.shape; });
     drawChosen();
 
@@ -281,7 +283,7 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
             const float depth = view.seen.point(solid.center).z;
             const float pixels = solid.radius * view.pixelsPerUnit / (view.orthographic ? 1 : std::max(0.1f, depth));
             if (!isSeen(view, solid, pixels)) continue;
-            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 2 + (pixels > upClose), depth});
+            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 3 + (pixels > upClose ? 2 : 1), depth});
         }
         if (chosen.empty()) continue;
         std::stable_sort(chosen.begin(), chosen.end(), [&](const Chosen& a, const Chosen& b) {
@@ -491,8 +493,9 @@ void ScenePainter::draw(int width, int height) {
         for (auto* half : {&in.halfShadow, &in.softShadow})
             *half = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, wanted / 2, wanted / 2);
     }
-    if (!in.smooth || in.smooth->width() != width || in.smooth->height() != height)
-        in.smooth = std::make_unique<Gl::Target>(Gl::Target::Kind::SmoothColor, width, height);
+    if (!in.screen || in.screen->width() != width || in.screen->height() != height)
+        in.screen = std::make_unique<Gl::Target>(in.smoothing ? Gl::Target::Kind::SmoothColor : Gl::Target::Kind::Color,
+                                                 width, height);
 
     bool cleared = false;
     for (const Camera* camera : cameras) {
@@ -500,7 +503,7 @@ void ScenePainter::draw(int width, int height) {
         aimShadow(in.sun, *camera, wanted);
         in.drawShadows(quality.shadows != Quality::Shadows::Off && (lights.empty() || main != lights.end()));
         if (camera->picture.empty()) {
-            in.smooth->use();
+            in.screen->use();
             if (!std::exchange(cleared, true)) in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
             in.drawCamera(*camera, nullptr);
             continue;
@@ -518,12 +521,16 @@ void ScenePainter::draw(int width, int height) {
         live.smooth->copyTo(live.plain->frame());
     }
     if (!cleared) {
-        in.smooth->use();
+        in.screen->use();
         in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
     }
-    in.smooth->copyTo(0);
+    in.screen->copyTo(0);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
+}
+
+void ScenePainter::stopSmoothing() {
+    if (std::exchange(inside->smoothing, false)) inside->screen.reset();
 }
 
 void ScenePainter::drawSplash(int width, int height) {

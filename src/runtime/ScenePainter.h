@@ -14,6 +14,7 @@ public:
 
     void draw(int width, int height);
     void drawSplash(int width, int height);
+    void stopSmoothing();  // edges get rough, and a slow machine keeps up
 
 private:
     struct Inside;

@@ -8,6 +8,11 @@ namespace Runtime {
 namespace {
 
 using Vertex = Solid::Vertex;
+using Detail = Solid::Detail;
+
+int pick(Detail detail, int rough, int plain, int fine) {
+    return detail == Detail::Rough ? rough : detail == Detail::Plain ? plain : fine;
+}
 
 uint16_t add(Solid& solid, Vector3 at, Vector3 normal) {
     solid.vertices.push_back({at, normal.normalized()});
@@ -65,7 +70,7 @@ void lathe(Solid& solid, int sides, std::initializer_list<Ring> rings) {
     }
 }
 
-void box(Solid& solid, bool) {
+void box(Solid& solid, Detail) {
     solid.rounding = Solid::Rounding::Edges;
     uint16_t at[8][3];  // each corner, once for each of its faces
     for (int corner = 0; corner < 8; ++corner)
@@ -87,7 +92,7 @@ void box(Solid& solid, bool) {
     for (const auto& corner : at) triangle(solid, corner[0], corner[1], corner[2]);
 }
 
-void ball(Solid& solid, bool fine) {
+void ball(Solid& solid, Detail detail) {
     constexpr float A = 0.5257311f, B = 0.8506508f;
     constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0},
                                               {A, B, 0},
@@ -120,12 +125,12 @@ void ball(Solid& solid, bool fine) {
     };
     for (const auto& face : FACES)
         divide(POINTS[static_cast<size_t>(face[0])], POINTS[static_cast<size_t>(face[1])],
-               POINTS[static_cast<size_t>(face[2])], fine ? 2 : 1);
+               POINTS[static_cast<size_t>(face[2])], pick(detail, 0, 1, 2));
 }
 
-void capsule(Solid& solid, bool fine) {
+void capsule(Solid& solid, Detail detail) {
     solid.rounding = Solid::Rounding::Ends;
-    const int sides = fine ? 20 : 10, steps = fine ? 5 : 2;
+    const int sides = pick(detail, 6, 10, 20), steps = pick(detail, 1, 2, 5);
     std::vector<uint16_t> last;
     for (int step = -steps; step <= steps; ++step)
         for (const float end : step == 0 ? std::vector{-0.5f, 0.5f} : std::vector{step < 0 ? -0.5f : 0.5f}) {
@@ -144,8 +149,8 @@ void capsule(Solid& solid, bool fine) {
         }
 }
 
-void ring(Solid& solid, bool fine) {
-    const int around = fine ? 32 : 12, across = fine ? 8 : 4;
+void ring(Solid& solid, Detail detail) {
+    const int around = pick(detail, 10, 12, 32), across = pick(detail, 3, 4, 8);
     constexpr float THICK = 0.1f;
     for (int i = 0; i <= around; ++i)
         for (int k = 0; k <= across; ++k) {
@@ -161,7 +166,7 @@ void ring(Solid& solid, bool fine) {
 }
 
 // A cut stone: a crown above the waist and a long point below.
-void gem(Solid& solid, bool) {
+void gem(Solid& solid, Detail) {
     constexpr int SIDES = 6;
     const auto point = [](int i, float radius, float y, float shift = 0) {
         const float turn = 2 * PI * (static_cast<float>(i) + shift) / SIDES;
@@ -176,14 +181,14 @@ void gem(Solid& solid, bool) {
 }
 
 // A blade or thorn: four flat sides to a point.
-void spike(Solid& solid, bool) {
+void spike(Solid& solid, Detail) {
     const Vector3 foot[] = {{-0.5f, -0.5f, 0}, {0, -0.5f, -0.5f}, {0.5f, -0.5f, 0}, {0, -0.5f, 0.5f}};
     for (size_t i = 0; i < 4; ++i) face(solid, {foot[i], foot[(i + 1) % 4], {0, 0.5f, 0}});
     face(solid, {foot[0], foot[1], foot[2], foot[3]});
 }
 
 // A roof: the ridge runs along x.
-void wedge(Solid& solid, bool) {
+void wedge(Solid& solid, Detail) {
     const Vector3 a{-0.5f, -0.5f, -0.5f}, b{0.5f, -0.5f, -0.5f}, c{0.5f, -0.5f, 0.5f}, d{-0.5f, -0.5f, 0.5f};
     const Vector3 left{-0.5f, 0.5f, 0}, right{0.5f, 0.5f, 0};
     face(solid, {a, b, right, left});
@@ -194,9 +199,9 @@ void wedge(Solid& solid, bool) {
 }
 
 // A stone: a ball with flat sides, a little out of shape.
-void pebble(Solid& solid, bool) {
+void pebble(Solid& solid, Detail detail) {
     Solid round;
-    ball(round, false);
+    ball(round, detail == Detail::Rough ? detail : Detail::Plain);
     const auto bent = [](Vector3 p) {
         const float push = 1 + 0.13f * std::sin(p.x * 9 + 1) * std::cos(p.y * 7 + 2) + 0.1f * std::sin(p.z * 11 + 0.5f);
         return p * (push * 0.86f);
@@ -206,14 +211,14 @@ void pebble(Solid& solid, bool) {
                      bent(round.vertices[round.indices[i + 2]].at)});
 }
 
-void plane(Solid& solid, bool) {
+void plane(Solid& solid, Detail) {
     constexpr std::array<Vector3, 4> CORNERS{{{-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, 0.5f}}};
     for (const Vector3 corner : CORNERS) add(solid, corner, Vector3::UP);
     quad(solid, 0, 1, 2, 3);
 }
 
-void cylinder(Solid& solid, bool fine) {
-    lathe(solid, fine ? 36 : 14,
+void cylinder(Solid& solid, Detail detail) {
+    lathe(solid, pick(detail, 8, 14, 36),
           {{-0.5f, 0.47f, -0.7f},
            {-0.47f, 0.5f, 0},
            {0.47f, 0.5f, 0},
@@ -221,11 +226,12 @@ void cylinder(Solid& solid, bool fine) {
            {0.5f, 0.47f, 1},
            {0.5f, 0, 1}});
 }
-void cone(Solid& solid, bool fine) {
-    lathe(solid, fine ? 36 : 16, {{-0.5f, 0, -1}, {-0.5f, 0.5f, -1, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
+void cone(Solid& solid, Detail detail) {
+    lathe(solid, pick(detail, 8, 16, 36),
+          {{-0.5f, 0, -1}, {-0.5f, 0.5f, -1, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
 }
-void dome(Solid& solid, bool fine) {
-    if (fine)
+void dome(Solid& solid, Detail detail) {
+    if (detail == Detail::Fine)
         lathe(solid, 28,
               {{-0.5f, 0.5f, 0},
                {-0.2f, 0.477f, 0.2f},
@@ -234,16 +240,17 @@ void dome(Solid& solid, bool fine) {
                {0.44f, 0.171f, 0.92f},
                {0.5f, 0, 1}});
     else
-        lathe(solid, 14, {{-0.5f, 0.5f, 0}, {0.05f, 0.417f, 0.48f}, {0.39f, 0.229f, 0.87f}, {0.5f, 0, 1}});
+        lathe(solid, pick(detail, 7, 14, 14),
+              {{-0.5f, 0.5f, 0}, {0.05f, 0.417f, 0.48f}, {0.39f, 0.229f, 0.87f}, {0.5f, 0, 1}});
 }
-void cup(Solid& solid, bool fine) {
-    lathe(solid, fine ? 36 : 14,
+void cup(Solid& solid, Detail detail) {
+    lathe(solid, pick(detail, 8, 14, 36),
           {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1}, {0.5f, 0, 1}});
 }
 
 struct Recipe {
     std::string_view name;
-    void (*make)(Solid&, bool fine);
+    void (*make)(Solid&, Detail);
 };
 constexpr std::array RECIPES{
     Recipe{"box", box},     Recipe{"ball", ball},   Recipe{"capsule", capsule}, Recipe{"cylinder", cylinder},
@@ -252,20 +259,20 @@ constexpr std::array RECIPES{
     Recipe{"plane", plane},
 };
 
-std::vector<Solid> makeAll(bool fine) {
+std::vector<Solid> makeAll(Detail detail) {
     std::vector<Solid> made;
     for (const Recipe& recipe : RECIPES) {
         made.push_back({.name = recipe.name, .vertices = {}, .indices = {}});
-        recipe.make(made.back(), fine);
+        recipe.make(made.back(), detail);
     }
     return made;
 }
 
 }  // namespace
 
-const std::vector<Solid>& Solid::all(bool fine) {
-    static const std::vector<Solid> plain = makeAll(false), closeUp = makeAll(true);
-    return fine ? closeUp : plain;
+const std::vector<Solid>& Solid::all(Detail detail) {
+    static const std::vector<Solid> forms[] = {makeAll(Detail::Rough), makeAll(Detail::Plain), makeAll(Detail::Fine)};
+    return forms[static_cast<size_t>(detail)];
 }
 
 int Solid::indexOf(std::string_view name) {

@@ -8,9 +8,13 @@
 
 namespace Runtime {
 
-// The geometry of one simple solid, in a cube of size 1 around the middle: at most 100 triangles, and a finer form
-// for what is seen up close.
+// The geometry of one simple solid, in a cube of size 1 around the middle, of at most 100 triangles unless it is fine.
 struct Solid {
+    enum class Detail {
+        Rough,  // for shadows, whose edges are soft anyway
+        Plain,
+        Fine,  // for what is seen up close
+    };
     // How its edges stay round whatever it is stretched to.
     enum class Rounding {
         None,
@@ -27,7 +31,7 @@ struct Solid {
     std::vector<Vertex> vertices;
     std::vector<uint16_t> indices;
 
-    static const std::vector<Solid>& all(bool fine = false);
+    static const std::vector<Solid>& all(Detail detail = Detail::Plain);
     static int indexOf(std::string_view name);  // −1 when there is none
 };
 

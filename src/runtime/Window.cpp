@@ -94,6 +94,7 @@ struct Window::Inside {
     Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
     int finger(SDL_FingerID id, bool gone);
     void take(const SDL_Event& event);
+    void watchPace();
     std::vector<uint8_t> pixels() const;
 
     Video video;
@@ -104,6 +105,8 @@ struct Window::Inside {
     std::vector<SDL_FingerID> fingers;
     int swapInterval = -1;
     Clock::time_point due = Clock::now();
+    Clock::time_point shown = Clock::now();
+    int lateFrames = 0;
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
 };
@@ -209,6 +212,15 @@ void Window::Inside::take(const SDL_Event& event) {
     }
 }
 
+// Where a processor does the drawing, smooth edges may cost too much: a second of slow frames ends them.
+void Window::Inside::watchPace() {
+    constexpr auto SLOW = std::chrono::milliseconds(40);
+    constexpr int PATIENCE = 25;
+    const auto now = Clock::now();
+    lateFrames = now - std::exchange(shown, now) > SLOW ? lateFrames + 1 : 0;
+    if (lateFrames == PATIENCE) scene->stopSmoothing();
+}
+
 std::vector<uint8_t> Window::Inside::pixels() const {
     const auto stride = static_cast<size_t>(columns) * 4;
     std::vector<uint8_t> read(stride * static_cast<size_t>(rows));
@@ -253,6 +265,7 @@ void Window::present() {
         SDL_GL_SetSwapInterval(quality.verticalSync);
     }
     SDL_GL_SwapWindow(inside->window);
+    inside->watchPace();
     if (quality.targetFrameRate <= 0) return;
     // A monitor that doesn't hold us back must not make the processor run hot.
     const auto now = Clock::now();
