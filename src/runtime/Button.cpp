@@ -72,11 +72,10 @@ void Button::press() {
 }
 
 void Button::pressed() {
-    const std::vector<Action<>> first = fromScene;  // a handler may destroy this button
-    const Signal<> second = clicked;
+    const std::vector<Action<>> first = fromScene;  // a handler may change the list
     for (const Action<>& action : first)
         if (action.alive()) guarded([&] { action(); });
-    second.raiseGuarded();
+    clicked.raiseGuarded();
 }
 
 void Button::describe(Fields& fields) {
@@ -92,10 +91,9 @@ void Toggle::setValue(bool value) {
         for (Toggle* other : group->allBelow<Toggle>(true))
             if (other != this && other->group == group) other->setValue(false);
     const std::vector<Action<>> first = fromScene;
-    const Signal<bool> second = changed;
     for (const Action<>& action : first)
         if (action.alive()) guarded([&] { action(); });
-    second.raiseGuarded(value);
+    changed.raiseGuarded(value);
 }
 
 void Toggle::setHandler(Action<bool> handler) {

@@ -9,11 +9,10 @@
 #include <utility>
 #include <vector>
 
+#include "runtime/Guard.h"
 #include "runtime/Ref.h"
 
 namespace Runtime {
-
-void reportCaught() noexcept;
 
 // A function to call later. With an owner it is dead from the moment the owner is destroyed. Two actions are equal
 // when owner and method are the same; copies of one action made from a lambda are equal too.
@@ -43,7 +42,7 @@ public:
     }
 
     explicit operator bool() const { return function != nullptr; }
-    bool alive() const { return function && (!guarded || owner); }
+    bool alive() const { return function && (!owned || owner); }
     void operator()(A... args) const { (*function)(args...); }
 
     friend bool operator==(const Action& a, const Action& b) {
@@ -62,13 +61,13 @@ private:
     void watch(T* object) {
         if constexpr (std::derived_from<T, Tracked>) {
             owner = Ref<Tracked>(object);
-            guarded = true;
+            owned = true;
         }
     }
 
     std::shared_ptr<std::function<void(A...)>> function;
     Ref<Tracked> owner;
-    bool guarded = false;
+    bool owned = false;
     Identity identity;
 };
 
@@ -100,6 +99,13 @@ private:
 template <class... A>
 class Signal {
 public:
+    Signal() = default;
+    Signal(Signal&& other) noexcept : state(std::exchange(other.state, std::make_shared<State>())) {}
+    Signal& operator=(Signal&& other) noexcept {
+        state = std::exchange(other.state, std::make_shared<State>());
+        return *this;
+    }
+
     [[nodiscard]] Subscription connect(Action<A...> action) {
         auto connected = std::make_shared<bool>(true);
         state->handlers.push_back({std::move(action), connected});
@@ -127,13 +133,7 @@ public:
     }
     // For what this layer raises itself: an exception ends its own handler only.
     void raiseGuarded(A... args) const {
-        eachHandler([&](const Action<A...>& action) {
-            try {
-                action(args...);
-            } catch (...) {
-                reportCaught();
-            }
-        });
+        eachHandler([&](const Action<A...>& action) { guarded([&] { action(args...); }); });
     }
 
 private:

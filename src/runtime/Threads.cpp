@@ -7,21 +7,13 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/Console.h"
+#include "runtime/Guard.h"
 
 namespace Runtime {
 
 namespace {
 
 using Call = std::function<void()>;
-
-void runGuarded(const Call& call) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        Console::exception(error);
-    }
-}
 
 struct Posted {
     std::mutex lock;
@@ -63,7 +55,7 @@ private:
             const Call work = std::move(waiting.front());
             waiting.pop_front();
             held.unlock();
-            runGuarded(work);
+            guarded(work);
             held.lock();
         }
     }
@@ -93,7 +85,7 @@ void runPosted() {
         const std::lock_guard held(posted().lock);
         calls.swap(posted().calls);
     }
-    for (const Call& call : calls) runGuarded(call);
+    for (const Call& call : calls) guarded(call);
 }
 
 }  // namespace Runtime

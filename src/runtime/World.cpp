@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/Console.h"
 #include "runtime/Error.h"
 #include "runtime/Lifecycle.h"
 #include "runtime/Threads.h"
@@ -54,16 +53,6 @@ void World::clear() {
     for (int round = 0; round < MAX_CLEAR_ROUNDS && !Lifecycle::roots().empty(); ++round) Lifecycle::destroyAll(true);
     Lifecycle::freeDestroyed();
     for (const auto& work : hooks().clearing) guarded(work);
-}
-
-void reportCaught() noexcept {
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        Console::exception(error);
-    } catch (...) {
-        Console::error("Something was thrown that is no exception.");
-    }
 }
 
 static const OnPhase posted(Phase::Posted, runPosted);

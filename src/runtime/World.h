@@ -1,6 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <utility>
+
+#include "runtime/Guard.h"
 
 namespace Runtime {
 
@@ -50,18 +53,5 @@ struct OnPhase {
 struct OnClear {
     explicit OnClear(std::function<void()> work) { World::onClear(std::move(work)); }
 };
-
-// Writes the exception that is being handled to the console.
-void reportCaught() noexcept;
-
-// Every call from this layer into game code goes through here: an exception ends that call, everything else goes on.
-template <class Call>
-void guarded(Call&& call) noexcept {
-    try {
-        call();
-    } catch (...) {
-        reportCaught();
-    }
-}
 
 }  // namespace Runtime
