@@ -215,6 +215,8 @@ void Lifecycle::destroy(SceneObject& object) {
 
     std::vector<SceneObject*> tree;
     collect(object, tree);
+    for (const SceneObject* dying : tree)  // when this is called while they are being switched off
+        for (Component* component : dying->components()) settle(*component);
     bool endsRoutines = false;
     for (const SceneObject* dying : tree)
         for (Component* component : dying->components()) {

@@ -58,8 +58,8 @@ public:
     T& operator*() const { return *operator->(); }
 
     template <class U>
-    friend bool operator==(const Ref& a, const Ref<U>& b) {
-        return static_cast<const void*>(a.get()) == static_cast<const void*>(b.get());
+    bool operator==(const Ref<U>& other) const {
+        return *this && other ? slot == other.slot : !*this && !other;  // an interface lies elsewhere in its object
     }
     friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }

@@ -128,10 +128,13 @@ public:
     Promise() = default;
     template <class First, class... Rest>
     explicit Promise(First& first, Rest&...) {
-        if constexpr (std::is_base_of_v<Component, First>)
-            isMember = true, member = const_cast<std::remove_const_t<First>*>(&first);
-        else if constexpr (isLambda<First>())
-            static_assert(std::is_empty_v<First>, "A routine lambda captures nothing: hand it arguments.");
+        using Owner = std::remove_cvref_t<First>;  // g++ 12 deduces a reference for *this
+        if constexpr (std::is_base_of_v<Component, Owner>) {
+            isMember = true;
+            member = const_cast<Owner*>(&first);
+        } else if constexpr (isLambda<Owner>()) {
+            static_assert(std::is_empty_v<Owner>, "A routine lambda captures nothing: hand it arguments.");
+        }
     }
 
     Routine get_return_object() { return Routine(this); }
