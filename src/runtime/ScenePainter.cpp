@@ -319,7 +319,8 @@ void ScenePainter::Inside::addWords(const View& view, const SceneList::Words& wo
     const std::u32string characters = toCharacters(words.text);
     float width = 0;
     for (const char32_t character : characters) width += Font::advance(character, true) * words.size;
-    const Vector3 start = words.at - view.right * (width / 2) - view.up * (words.size * 0.35f);
+    const Vector3 start =
+        words.at - view.forward * words.size - view.right * (width / 2) - view.up * (words.size * 0.35f);
     const auto write = [&](Vector3 pen, SceneList::Bytes4 ink) {
         for (const char32_t character : characters) {
             const Font::Drawn& glyph = Font::drawn(character, true, pixels);
@@ -352,7 +353,9 @@ void ScenePainter::Inside::collectFlats(const View& view, uint32_t layers) {
         const Vector3 across = (view.right * std::cos(turn) + view.up * std::sin(turn)) * size.x;
         const Vector3 up = (view.up * std::cos(turn) - view.right * std::sin(turn)) * size.y;
         const auto ink = inkOf(sprite.color, sprite.glowing);
-        addQuad(view, sprite.at, {sprite.at - (across + up) * 0.5f, across, up, WHOLE, ink, ink},
+        // A little nearer to the eye, or the floor cuts off what turns its lower half into it.
+        const Vector3 near = sprite.at - view.forward * (sprite.size * 0.6f);
+        addQuad(view, sprite.at, {near - (across + up) * 0.5f, across, up, WHOLE, ink, ink},
                 Textures::of(sprite.picture ? *sprite.picture : spot));
     }
     for (const SceneList::Ribbon& ribbon : list.ribbons) {
