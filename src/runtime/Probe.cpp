@@ -18,6 +18,7 @@
 #include "runtime/ProbeLines.h"
 #include "runtime/Recording.h"
 #include "runtime/Scene.h"
+#include "runtime/Sdk.h"
 #include "runtime/Text.h"
 #include "runtime/Time.h"
 #include "runtime/World.h"
@@ -137,6 +138,8 @@ bool Probe::runUntil(const std::function<bool()>& condition, float limit, float 
 }
 
 void Probe::setWallClock(int64_t utcMillis) { Time::simulate(utcMillis); }
+
+void Probe::setSdkAnswer(std::string_view call, Value answer) { Runtime::setSdkAnswer(call, std::move(answer)); }
 
 bool Probe::tap(std::string_view path) { return drag(path, {}, 0); }
 

@@ -29,6 +29,7 @@ public:
     // False when the condition didn't come true within `limit` seconds.
     bool runUntil(const std::function<bool()>& condition, float limit = 30, float delta = 1.0f / 60);
     void setWallClock(int64_t utcMillis);
+    void setSdkAnswer(std::string_view call, Value answer);  // see runtime/Sdk.h
 
     // Objects are named by path from a root: "Gui/MessageBox/Ok". Taps land where a finger would; false when none can
     // reach the object.

@@ -23,11 +23,17 @@ struct Command {
     Value (*run)(Probe& probe, const Words& words);
 };
 
+// A word that begins with a brace is JSON and takes the rest of the line.
 Words wordsOf(std::string_view line) {
     Words words;
     bool quoted = false, open = false;
-    for (const char letter : line) {
+    for (size_t i = 0; i < line.size(); ++i) {
+        const char letter = line[i];
         const bool space = !quoted && (letter == ' ' || letter == '\t' || letter == '\r');
+        if (!space && !open && letter == '{') {
+            words.emplace_back(line.substr(i));
+            break;
+        }
         if (letter == '"') quoted = !quoted;
         if (!space && !open) words.emplace_back();
         open = !space;
@@ -62,6 +68,12 @@ Value until(Probe& probe, const Words& words) {
         }
     };
     return probe.runUntil(reached, number(words, 3, 30));
+}
+
+// JSON as it is, anything else as a text.
+Value answer(Probe& probe, const Words& words) {
+    const bool json = words[1] == "null" || words[1].starts_with('{');
+    return probe.setSdkAnswer(words[0], json ? parseJson(words[1]) : Value(words[1])), true;
 }
 
 Value console(Probe& probe, const Words&) {
@@ -103,6 +115,7 @@ constexpr Command COMMANDS[] = {
     {"read", "PATH FIELD", 2, 2,
      [](Probe& probe, const Words& words) -> Value { return probe.read(words[0], words[1]); }},
     {"visible", "PATH", 1, 1, [](Probe& probe, const Words& words) -> Value { return probe.visible(words[0]); }},
+    {"answer", "SDK-CALL ANSWER", 2, 2, answer},
     {"console", "", 0, 0, console},
     {"record", "WHAT", 1, 1, [](Probe& probe, const Words& words) -> Value { return probe.record(words[0]); }},
     {"screenshot", "FILE", 1, 1,
