@@ -1,0 +1,6 @@
+#pragma once
+
+#include <cstddef>
+
+// How often memory was asked for since the start.
+size_t allocations();
