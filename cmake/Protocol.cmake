@@ -27,3 +27,26 @@ add_custom_command(
 add_custom_target(korvath-records DEPENDS ${RECORD_OUTPUT}/records.stamp)
 target_sources(korvath-game PRIVATE ${RECORD_SOURCES})
 add_dependencies(korvath-game korvath-records)
+
+# Reads made-up input as the protocol does. It takes only what that needs, since all of it is built with clang.
+if(KORVATH_FUZZ)
+    # g++ keeps this header to itself.
+    execute_process(COMMAND g++ -print-file-name=include/backtrace.h OUTPUT_VARIABLE BACKTRACE_HEADER
+        OUTPUT_STRIP_TRAILING_WHITESPACE)
+    configure_file(${BACKTRACE_HEADER} ${RECORD_OUTPUT}/backtrace.h COPYONLY)
+    file(GLOB FUZZ_SOURCES CONFIGURE_DEPENDS src/protocol/*.cpp
+        tests/protocol/Fuzz.cpp tests/protocol/FuzzEntry.cpp tests/protocol/Samples.cpp)
+    set(FUZZ_CODECS ${RECORD_SOURCES})
+    list(FILTER FUZZ_CODECS INCLUDE REGEX "/protocol/")
+    add_executable(korvath-fuzz EXCLUDE_FROM_ALL ${FUZZ_SOURCES} ${FUZZ_CODECS}
+        src/common/ByteArray.cpp src/common/ChannelBuffer.cpp src/common/ConsoleLogger.cpp
+        src/runtime/Bytes.cpp src/runtime/Console.cpp src/runtime/Date.cpp src/runtime/Error.cpp
+        src/runtime/Files.cpp src/runtime/Json.cpp src/runtime/Text.cpp src/runtime/TypeName.cpp)
+    add_dependencies(korvath-fuzz korvath-records)
+    target_include_directories(korvath-fuzz PRIVATE src ${RECORD_OUTPUT})
+    target_compile_options(korvath-fuzz PRIVATE -Wno-error)
+    target_compile_definitions(korvath-fuzz PRIVATE KORVATH_FUZZ)
+    target_link_options(korvath-fuzz PRIVATE -fsanitize=fuzzer)
+    target_link_libraries(korvath-fuzz PRIVATE OpenSSL::Crypto ZLIB::ZLIB nlohmann_json::nlohmann_json backtrace
+        Threads::Threads ${CMAKE_DL_LIBS})
+endif()

@@ -24,6 +24,23 @@ KEYWORDS = set("""auto bool break case catch char class const continue default d
     union unsigned using virtual void volatile while""".split())
 KINDS = {"record": "BasicStructure", "value": "BasicStructure", "command": "BasicCommand", "row": "Row"}
 LIBRARY = "::Quorvane::Serialization::"
+# The forms of a record: how its class overrides them, and what each calls.
+FORMS = [
+    ("std::string ToString() const", "text(*this)"),
+    (f"char* writeJson({LIBRARY}JsonOut& out, char* at, bool lean) const", "writeJson(*this, out, at, lean)"),
+    (f"void readJson({LIBRARY}JsonReader& reader)", "readJson(*this, reader)"),
+]
+BINARY_FORMS = FORMS + [
+    ("size_t measureFields() const", "measure(*this)"),
+    ("uint8_t* putFields(uint8_t* at) const", "put(*this, at)"),
+    ("const uint8_t* takeFields(const uint8_t* at, const uint8_t* end, ::Quorvane::Logging::ILogger& logger)",
+     "take(*this, at, end, logger)"),
+]
+ROW_FORMS = FORMS + [
+    ("bool setField(std::string_view name, std::string_view text)", "setField(*this, name, text)"),
+    ("void eachField(const std::function<void(std::string_view, std::string)>& visit) const",
+     "eachField(*this, visit)"),
+]
 
 
 class SchemaError(Exception):
@@ -261,11 +278,20 @@ def record_base(schema, record):
     return found if found and found.kind != "enum" else None
 
 
+def forms(schema, record):
+    """The forms that no line of code in the schema, the record's own or its bases', takes into its own hands."""
+    code, base = list(record.code), record_base(schema, record)
+    while base:
+        code, base = code + base.code, record_base(schema, base)
+    all_forms = ROW_FORMS if record.kind == "row" else BINARY_FORMS
+    by_hand = set(re.findall(r"\w+(?=\()", "\n".join(code)))
+    return [(head, call) for head, call in all_forms if re.search(r"\w+(?=\()", head)[0] not in by_hand]
+
+
 def record_text(schema, record):
     base = record_base(schema, record)
     root = schema.short(base, record) if base else LIBRARY + KINDS[record.kind]
-    coded = LIBRARY + ("CodedRow" if record.kind == "row" else "CodedBinary")
-    heads = [f"{coded}<{record.name}, {root}>"] + record.bases[1 if base else 0:]
+    heads = [root] + record.bases[1 if base else 0:]
     lines = [f"{comment_text(record.comment)}struct {record.name} : {', '.join(heads)} {{"]
     if record.id:
         lines.append(f"    static constexpr int16_t COMMAND_ID = {record.id};\n")
@@ -275,6 +301,7 @@ def record_text(schema, record):
         comment = f"  // {member.comment}" if member.comment else ""
         start = initial(schema, member, types[member.name], record)
         lines.append(f"    {types[member.name]} {identifier(member.name)}{start};{comment}")
+    lines += [""] + [f"    {head} override;" for head, _ in forms(schema, record)]
     lines += [""] + [f"    {code}" for code in record.code] if record.code else []
     if record.kind != "row" and own:
         lines += [""] + [f"    {line}" for member in own for line in accessors(schema, member, types[member.name], record)]
@@ -314,13 +341,16 @@ def header_text(schema, file):
                      [f'#include "{name}"' for name in includes] + [""] + [part for part in parts if part])
 
 
-def codec_text(file):
-    lines = [f"// Made from {file.name}.schema by tools/records.py.", f'#include "{file.header}"', "",
-             '#include "protocol/Codec.h"', "", "namespace Quorvane::Serialization {", ""]
-    for record in (type for type in file.types if type.kind != "enum"):
-        other = "FieldTexts" if record.kind == "row" else "BinaryForm"
-        lines += [f"template struct TextForms<{record.cpp}>;", f"template struct {other}<{record.cpp}>;"]
-    return "\n".join(lines + ["", "}", ""])
+def codec_text(schema, file):
+    def bodies(record):
+        method = re.compile(r"(?=\b\w+\()")
+        return "".join(f"{method.sub(record.name + '::', head, count=1)} {{ return Codec::{call}; }}\n"
+                       for head, call in forms(schema, record))
+
+    records = [type for type in file.types if type.kind != "enum"]
+    return "\n".join([f"// Made from {file.name}.schema by tools/records.py.", f'#include "{file.header}"', "",
+                      '#include "protocol/Codec.h"', "", f"namespace Codec = {LIBRARY}Codec;", "",
+                      in_namespaces(records, bodies)])
 
 
 def list_text(files):
@@ -353,7 +383,7 @@ def main(output, *folders):
     schema = Schema(files)
     for file in files:
         write(Path(output, file.header), header_text(schema, file))
-        write(Path(output, file.folder, file.name + "Codec.cpp"), codec_text(file))
+        write(Path(output, file.folder, file.name + "Codec.cpp"), codec_text(schema, file))
     protocol = [file for file in files if file.folder == "protocol"]
     write(Path(output, "protocol/AllClasses.h"), list_text(protocol))
 

@@ -4,9 +4,9 @@
 #include <cstring>
 #include <limits>
 
-#include "common/ChannelBuffer.h"
 #include "protocol/Deserialization.h"
 #include "protocol/Record.h"
+#include "runtime/Bytes.h"
 #include "runtime/Text.h"
 
 // The visitors behind the wire. Included by generated sources alone.
@@ -51,7 +51,7 @@ private:
     template <class T>
     RECORD_INLINE void add(const Shared<T>& record) {
         size += 2;
-        if (record) T::fields(*this, std::as_const(*record));
+        if (record) size += record->T::measureFields();
     }
     template <class T>
     RECORD_INLINE void add(const Slot<T>& record) {
@@ -103,6 +103,16 @@ public:
         write(T{});
     }
 
+    uint8_t* position() const { return at; }
+
+    RECORD_INLINE void write(bool value) { *at++ = value ? 0xFF : 0; }
+    RECORD_INLINE void write(uint8_t value) { *at++ = value; }
+    RECORD_INLINE void write(int16_t value) { put(static_cast<uint16_t>(value)); }
+    RECORD_INLINE void write(int32_t value) { put(static_cast<uint32_t>(value)); }
+    RECORD_INLINE void write(int64_t value) { put(static_cast<uint64_t>(value)); }
+    RECORD_INLINE void write(float value) { put(std::bit_cast<uint32_t>(value)); }
+    RECORD_INLINE void write(double value) { put(std::bit_cast<uint64_t>(value)); }
+
 private:
     RECORD_INLINE void put(uint16_t value) {
         value = __builtin_bswap16(value);
@@ -121,13 +131,6 @@ private:
     }
     RECORD_INLINE void count(size_t size) { put(static_cast<uint16_t>(size)); }
 
-    RECORD_INLINE void write(bool value) { *at++ = value ? 0xFF : 0; }
-    RECORD_INLINE void write(uint8_t value) { *at++ = value; }
-    RECORD_INLINE void write(int16_t value) { put(static_cast<uint16_t>(value)); }
-    RECORD_INLINE void write(int32_t value) { put(static_cast<uint32_t>(value)); }
-    RECORD_INLINE void write(int64_t value) { put(static_cast<uint64_t>(value)); }
-    RECORD_INLINE void write(float value) { put(std::bit_cast<uint32_t>(value)); }
-    RECORD_INLINE void write(double value) { put(std::bit_cast<uint64_t>(value)); }
     template <class T>
     requires(std::is_enum_v<T>) RECORD_INLINE void write(T value) { put(static_cast<uint16_t>(value)); }
     void write(const std::string& text) {
@@ -143,7 +146,7 @@ private:
     template <class T>
     RECORD_INLINE void write(const Shared<T>& record) {
         count(record != nullptr);
-        if (record) T::fields(*this, std::as_const(*record));
+        if (record) at = record->T::putFields(at);
     }
     template <class T>
     RECORD_INLINE void write(const Slot<T>& record) {
@@ -199,6 +202,19 @@ public:
 
     const uint8_t* position() const { return at; }
 
+    RECORD_INLINE void read(bool& value) { value = take<uint8_t>() != 0; }
+    RECORD_INLINE void read(uint8_t& value) { value = take<uint8_t>(); }
+    RECORD_INLINE void read(int16_t& value) { value = static_cast<int16_t>(take<uint16_t>()); }
+    RECORD_INLINE void read(int32_t& value) { value = static_cast<int32_t>(take<uint32_t>()); }
+    RECORD_INLINE void read(int64_t& value) { value = static_cast<int64_t>(take<uint64_t>()); }
+    RECORD_INLINE void read(float& value) { value = std::bit_cast<float>(take<uint32_t>()); }
+    RECORD_INLINE void read(double& value) { value = std::bit_cast<double>(take<uint64_t>()); }
+    std::span<const uint8_t> bytes(size_t length) {
+        need(length);
+        at += length;
+        return {at - length, length};
+    }
+
 private:
     RECORD_INLINE void need(size_t width) const {
         if (static_cast<size_t>(end - at) < width) failShort(width, static_cast<size_t>(end - at));
@@ -219,32 +235,20 @@ private:
         return std::min(count, static_cast<size_t>(end - at) / smallest);
     }
 
-    RECORD_INLINE void read(bool& value) { value = take<uint8_t>() != 0; }
-    RECORD_INLINE void read(uint8_t& value) { value = take<uint8_t>(); }
-    RECORD_INLINE void read(int16_t& value) { value = static_cast<int16_t>(take<uint16_t>()); }
-    RECORD_INLINE void read(int32_t& value) { value = static_cast<int32_t>(take<uint32_t>()); }
-    RECORD_INLINE void read(int64_t& value) { value = static_cast<int64_t>(take<uint64_t>()); }
-    RECORD_INLINE void read(float& value) { value = std::bit_cast<float>(take<uint32_t>()); }
-    RECORD_INLINE void read(double& value) { value = std::bit_cast<double>(take<uint64_t>()); }
     template <class T>
     requires(std::is_enum_v<T>) RECORD_INLINE void read(T& value) {
         value = static_cast<T>(static_cast<int16_t>(take<uint16_t>()));
     }
     std::string text() {
         const size_t length = take<uint16_t>();
-        if (length == 0) return {};
-        need(length);
-        const std::string_view bytes(reinterpret_cast<const char*>(at), length);
-        at += length;
-        return Runtime::validUtf8(bytes);
+        return Runtime::validUtf8(Runtime::asText(bytes(length)));
     }
     void read(std::string& value) { value = text(); }
     void read(Text& value) { value = text(); }
     void read(Bytes& value) {
         const size_t length = take<uint16_t>();
-        need(length);
-        value = std::vector<uint8_t>(at, at + length);
-        at += length;
+        const auto all = bytes(length);
+        value = std::vector<uint8_t>(all.begin(), all.end());
     }
     void read(List<RawJson>& value) {
         if (take<uint16_t>() != 0) throw Runtime::NotSupportedError("Subscriptions have no binary form.");
@@ -254,7 +258,7 @@ private:
     RECORD_INLINE void read(Shared<T>& value) {
         if (take<uint16_t>() == 0) return;
         auto made = std::make_shared<T>();
-        record(*made);
+        at = made->T::takeFields(at, end, logger);
         value = std::move(made);
     }
     template <class T>

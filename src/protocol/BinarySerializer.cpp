@@ -67,30 +67,32 @@ void ProtocolSerializer::serializeStructure(const std::type_info& objClass, cons
     (*serializer)->serializeStructure(obj, stream);
 }
 
-void BinarySerializer::addCommand(const Command& command) {
+void BinarySerializer::addCommandSerializer(CommandType type, int16_t commandId,
+                                            std::shared_ptr<ICommandSerializer> serializer) {
     if (logger.isDebugEnabled())
-        logger.debug(
-            Runtime::format("add serializer for command [{0}] with id [{1}]", command.type.name(), command.id));
-    commandsById.insert_or_assign(command.id, command);
-    commandsByType.insert_or_assign(*command.type.type, command);
+        logger.debug(Runtime::format("add serializer for command [{0}] with id [{1}]", type.name(), commandId));
+    const Command command{commandId, type, std::move(serializer)};
+    commandsById.insert_or_assign(commandId, command);
+    commandsByType.insert_or_assign(*type.type, command);
 }
 
-void BinarySerializer::addStructure(const std::type_info& type, const std::type_info& to,
-                                    StructureSerializer serializer) {
+void BinarySerializer::addStructureSerializer(const std::type_info& type, const std::type_info& to,
+                                              std::shared_ptr<IStructureSerializer> serializer) {
     if (logger.isDebugEnabled())
         logger.debug(Runtime::format("add serializer for structure [{0}] with TO [{1}]", typeName(type), typeName(to)));
     structureSerializers.insert_or_assign(type, serializer);
     structureSerializers.insert_or_assign(to, std::move(serializer));
 }
 
-void BinarySerializer::addPolymorphic(const std::type_info& type, const std::type_info& to, int16_t id,
-                                      StructureSerializer serializer) {
+void BinarySerializer::addPolymorphicStructureSerializer(const std::type_info& type, const std::type_info& to,
+                                                         int16_t structId,
+                                                         std::shared_ptr<IStructureSerializer> serializer) {
     if (logger.isDebugEnabled())
         logger.debug(Runtime::format("add serializer for polymorphic structure [{0}] with TO [{1}] and id [{2}]",
-                                     typeName(type), typeName(to), id));
-    if (!structureSerializersById.emplace(id, serializer).second)
+                                     typeName(type), typeName(to), structId));
+    if (!structureSerializersById.emplace(structId, serializer).second)
         throw Runtime::ArgumentError("An item with the same key has already been added.", "structId",
-                                     std::to_string(id));
+                                     std::to_string(structId));
     structureSerializers.insert_or_assign(type, serializer);
     structureSerializers.insert_or_assign(to, std::move(serializer));
 }

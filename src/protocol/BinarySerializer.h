@@ -70,18 +70,16 @@ public:
                             Ported::Buffers::ChannelBuffer& stream) const;
 
 protected:
-    using CommandSerializer = std::shared_ptr<ICommandSerializer>;
-    using StructureSerializer = std::shared_ptr<IStructureSerializer>;
     struct Command {
         int16_t id;
         CommandType type;
-        CommandSerializer serializer;
+        std::shared_ptr<ICommandSerializer> serializer;
     };
 
     std::unordered_map<int16_t, Command> commandsById;
     std::unordered_map<std::type_index, Command> commandsByType;
-    std::unordered_map<std::type_index, StructureSerializer> structureSerializers;
-    std::unordered_map<int16_t, StructureSerializer> structureSerializersById;
+    std::unordered_map<std::type_index, std::shared_ptr<IStructureSerializer>> structureSerializers;
+    std::unordered_map<int16_t, std::shared_ptr<IStructureSerializer>> structureSerializersById;
 };
 
 class BinarySerializer : public ProtocolSerializer {
@@ -89,20 +87,12 @@ public:
     explicit BinarySerializer(Logging::ILogger& logger) : logger(logger) {}
 
     // Registering a class or an id again replaces the earlier entry.
-    template <class T>
-    void addCommandSerializer(int16_t commandId, CommandSerializer serializer) {
-        const auto make = []() -> Shared<BasicCommand> { return makeShared<T>(); };
-        addCommand({commandId, {&typeid(T), make}, std::move(serializer)});
-    }
-    template <class T, class TO>
-    void addStructureSerializer(StructureSerializer serializer) {
-        addStructure(typeid(T), typeid(TO), std::move(serializer));
-    }
+    void addCommandSerializer(CommandType type, int16_t commandId, std::shared_ptr<ICommandSerializer> serializer);
+    void addStructureSerializer(const std::type_info& type, const std::type_info& to,
+                                std::shared_ptr<IStructureSerializer> serializer);
     // An id that is taken raises ArgumentError.
-    template <class T, class TO>
-    void addPolymorphicStructureSerializer(int16_t structId, StructureSerializer serializer) {
-        addPolymorphic(typeid(T), typeid(TO), structId, std::move(serializer));
-    }
+    void addPolymorphicStructureSerializer(const std::type_info& type, const std::type_info& to, int16_t structId,
+                                           std::shared_ptr<IStructureSerializer> serializer);
 
     template <class T>
     IStructureSerializer* getStructureSerializer() const {
@@ -120,10 +110,6 @@ public:
     [[noreturn]] Shared<BasicStructure> deserializeStructure(Ported::Buffers::ChannelBuffer& stream) const;
 
 private:
-    void addCommand(const Command& command);
-    void addStructure(const std::type_info& type, const std::type_info& to, StructureSerializer serializer);
-    void addPolymorphic(const std::type_info& type, const std::type_info& to, int16_t id,
-                        StructureSerializer serializer);
     IStructureSerializer* structureSerializer(const std::type_info& type) const;
 
     Logging::ILogger& logger;

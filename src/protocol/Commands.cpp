@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "common/ChannelBuffer.h"
+#include "protocol/BinaryForm.h"
 #include "protocol/BinarySerializeUtils.h"
-#include "protocol/Deserialization.h"
 
 namespace Generated::Com::Quorvane::Connections::Http {
 
-using ::Quorvane::Ported::Buffers::ChannelBuffer;
+using ::Quorvane::Serialization::BinaryRead;
+using ::Quorvane::Serialization::BinaryWrite;
 namespace BinarySerializeUtils = ::Quorvane::Serialization::BinarySerializeUtils;
 
 // Account requests and their answers carry tokens: of their payload only the length may reach a log.
@@ -21,25 +21,33 @@ std::string HttpProtoCommand::ToString() const {
         masked ? Runtime::format("{0} bytes", payload.size()) : BinarySerializeUtils::arrayToString(payload, false));
 }
 
-void HttpProtoCommand::writeFields(ChannelBuffer& buffer) const {
-    buffer.ensureWritableBytes(static_cast<int>(7 + payload.size()));
-    buffer.writeShort(commandId);
-    buffer.writeByte(static_cast<int>(encoding));
-    buffer.writeInt(static_cast<int32_t>(payload.size()));
-    buffer.writeBytes(payload);
+size_t HttpProtoCommand::measureFields() const { return 7 + payload.size(); }
+
+uint8_t* HttpProtoCommand::putFields(uint8_t* at) const {
+    BinaryWrite write(at);
+    write.write(commandId);
+    write.write(static_cast<uint8_t>(encoding));
+    write.write(static_cast<int32_t>(payload.size()));
+    return std::copy(payload.begin(), payload.end(), write.position());
 }
 
-void HttpProtoCommand::readFields(ChannelBuffer& buffer, ::Quorvane::Logging::ILogger& logger) {
+const uint8_t* HttpProtoCommand::takeFields(const uint8_t* at, const uint8_t* end,
+                                            ::Quorvane::Logging::ILogger& logger) {
+    BinaryRead read(at, end, logger);
     try {
-        commandId = buffer.readShort();
-        encoding = static_cast<HttpProtoEncoding>(buffer.readUnsignedByte());
-        const int32_t length = buffer.readInt();
-        const int from = buffer.readerIndex();
-        buffer.skipBytes(length);
-        payload = std::vector<uint8_t>(buffer.array()->begin() + from, buffer.array()->begin() + from + length);
+        uint8_t form = 0;
+        int32_t length = 0;
+        read.read(commandId);
+        read.read(form);
+        encoding = static_cast<HttpProtoEncoding>(form);
+        read.read(length);
+        if (length < 0) throw Runtime::FormatError("A payload of " + std::to_string(length) + " bytes can't be.");
+        const auto bytes = read.bytes(static_cast<size_t>(length));
+        payload = std::vector<uint8_t>(bytes.begin(), bytes.end());
     } catch (const std::exception& cause) {
         ::Quorvane::Serialization::failReading(std::make_shared<HttpProtoCommand>(*this), cause, logger);
     }
+    return read.position();
 }
 
 }  // namespace Generated::Com::Quorvane::Connections::Http

@@ -38,7 +38,7 @@ private:
 // number there, and leaves as much behind what it wrote.
 class JsonWrite {
 public:
-    JsonWrite(JsonOut& out, bool lean) : out(out), at(out.begin()), lean(lean) {}
+    JsonWrite(JsonOut& out, char* at, bool lean) : out(out), at(at), lean(lean) {}
 
     template <Mark mark, class T>
     RECORD_INLINE void operator()(Field<mark> field, const T& value) {
@@ -124,7 +124,7 @@ private:
     RECORD_INLINE void write(const RawJson& value) { at = raw(out, at, value.text); }
     template <class T>
     RECORD_INLINE void write(const Shared<T>& record) {
-        record ? object(*record) : null();
+        record ? void(at = record->T::writeJson(out, at, lean)) : null();
     }
     template <class T>
     RECORD_INLINE void write(const Slot<T>& record) {
@@ -242,7 +242,7 @@ private:
     template <class T>
     RECORD_INLINE void read(Shared<T>& record) {
         auto made = std::make_shared<T>();
-        object(*made);
+        made->T::readJson(in);
         record = std::move(made);
     }
     template <class T>

@@ -13,16 +13,20 @@ namespace {
 
 template <class... T>
 void addCommands(ApplicationContext& context, Classes<T...>) {
-    (context.serializer.addCommandSerializer<T>(
-         T::COMMAND_ID, std::make_shared<CommandBinarySerializer<T>>(context.logger, context.serializer)),
-     ...);
+    const auto add = [&](Kind<BasicCommand> kind, int16_t id) {
+        context.serializer.addCommandSerializer({kind.type, kind.make}, id,
+                                                std::make_shared<CommandSerializer>(kind, id, context.logger));
+    };
+    (add(Kind<BasicCommand>::of<T>(), T::COMMAND_ID), ...);
 }
 
 template <class... T>
 void addStructures(ApplicationContext& context, Classes<T...>) {
-    (context.serializer.addStructureSerializer<T, T>(
-         std::make_shared<StructureBinarySerializer<T>>(context.logger, context.serializer)),
-     ...);
+    const auto add = [&](Kind<BasicStructure> kind) {
+        context.serializer.addStructureSerializer(*kind.type, *kind.type,
+                                                  std::make_shared<StructureSerializer>(kind, context.logger));
+    };
+    (add(Kind<BasicStructure>::of<T>()), ...);
 }
 
 }  // namespace

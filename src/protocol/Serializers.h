@@ -1,76 +1,65 @@
 #pragma once
 
-#include "protocol/BinaryCommandHeaderUtils.h"
 #include "protocol/BinarySerializer.h"
 
 namespace Quorvane::Serialization {
 
-// The record seen as its class; another class raises InvalidCastError.
-template <class T>
-const T& castRecord(const Record& record) {
-    if (const T* same = dynamic_cast<const T*>(&record)) return *same;
-    throw Runtime::InvalidCastError(record.getClassName() + " is no " + Runtime::typeName<T>() + ".");
-}
+// What a serializer knows of the class that it serves.
+template <class Base>
+struct Kind {
+    const std::type_info* type;
+    Shared<Base> (*make)();
+    bool (*fits)(const Record&);  // the class itself or one derived from it
 
-template <class T>
-class CommandBinarySerializer : public ICommandSerializer {
+    template <class T>
+    static Kind of() {
+        return {&typeid(T), []() -> Shared<Base> { return std::make_shared<T>(); },
+                [](const Record& record) { return dynamic_cast<const T*>(&record) != nullptr; }};
+    }
+};
+
+class CommandSerializer : public ICommandSerializer {
 public:
-    CommandBinarySerializer(Logging::ILogger& logger, BinarySerializer& serializer)
-        : logger(logger), serializer(serializer) {}
+    CommandSerializer(Kind<BasicCommand> kind, int16_t id, Logging::ILogger& logger)
+        : kind(kind), id(id), logger(logger) {}
 
-    int16_t getCommandId() const { return T::COMMAND_ID; }
+    int16_t getCommandId() const { return id; }
+    void serializeCommand(const Record& objSelf, Ported::Buffers::ChannelBuffer& buffer) override;
+    Shared<BasicCommand> deserializeCommand(Ported::Buffers::ChannelBuffer& stream, int16_t commandId,
+                                            int length) override;
 
-    void serializeCommand(const Record& objSelf, Ported::Buffers::ChannelBuffer& buffer) override {
-        const T& command = castRecord<T>(objSelf);
-        const int body = buffer.writerIndex() + BinaryCommandHeaderUtils::SIZE;
-        buffer.ensureWritableBytes(BinaryCommandHeaderUtils::SIZE);
-        buffer.writerIndex(body);
-        command.T::writeFields(buffer);
-        // The header goes in last, into the room that was left for it.
-        const int length = buffer.writerIndex() - body;
-        buffer.markWriterIndex();
-        buffer.writerIndex(body - BinaryCommandHeaderUtils::SIZE);
-        BinaryCommandHeaderUtils::writeHeader(buffer, getCommandId(), length);
-        buffer.resetWriterIndex();
-    }
-
-    Shared<BasicCommand> deserializeCommand(Ported::Buffers::ChannelBuffer& stream, int16_t, int) override {
-        auto command = makeShared<T>();
-        stream.markReaderIndex();
-        command->T::readFields(stream, logger);
-        return command;
-    }
-
-protected:
+private:
+    Kind<BasicCommand> kind;
+    int16_t id;
     Logging::ILogger& logger;
-    BinarySerializer& serializer;
+};
+
+class StructureSerializer : public IStructureSerializer {
+public:
+    StructureSerializer(Kind<BasicStructure> kind, Logging::ILogger& logger) : kind(kind), logger(logger) {}
+
+    void serializeStructure(const Record& objSelf, Ported::Buffers::ChannelBuffer& stream) override;
+    Shared<BasicStructure> deserializeStructure(Ported::Buffers::ChannelBuffer& stream) override;
+    Shared<BasicStructure> deserializeStructureAndConvert(Ported::Buffers::ChannelBuffer& stream) override;
+    Shared<BasicStructure> convert(Shared<Record> source, Shared<Record> targetCurrentValue) override;
+
+private:
+    Kind<BasicStructure> kind;
+    Logging::ILogger& logger;
 };
 
 template <class T>
-class StructureBinarySerializer : public IStructureSerializer {
+class CommandBinarySerializer : public CommandSerializer {
 public:
-    StructureBinarySerializer(Logging::ILogger& logger, BinarySerializer& serializer)
-        : logger(logger), serializer(serializer) {}
+    CommandBinarySerializer(Logging::ILogger& logger, const BinarySerializer&)
+        : CommandSerializer(Kind<BasicCommand>::of<T>(), T::COMMAND_ID, logger) {}
+};
 
-    void serializeStructure(const Record& objSelf, Ported::Buffers::ChannelBuffer& stream) override {
-        castRecord<T>(objSelf).T::writeFields(stream);
-    }
-    Shared<BasicStructure> deserializeStructure(Ported::Buffers::ChannelBuffer& stream) override {
-        auto structure = makeShared<T>();
-        structure->T::readFields(stream, logger);
-        return structure;
-    }
-    Shared<BasicStructure> deserializeStructureAndConvert(Ported::Buffers::ChannelBuffer& stream) override {
-        return convert(deserializeStructure(stream), nullptr);
-    }
-    Shared<BasicStructure> convert(Shared<Record> source, Shared<Record>) override {
-        if (source) castRecord<T>(*source);
-        return source.template as<BasicStructure>();
-    }
-
-protected:
-    Logging::ILogger& logger;
-    BinarySerializer& serializer;
+template <class T>
+class StructureBinarySerializer : public StructureSerializer {
+public:
+    StructureBinarySerializer(Logging::ILogger& logger, const BinarySerializer&)
+        : StructureSerializer(Kind<BasicStructure>::of<T>(), logger) {}
 };
 
 }  // namespace Quorvane::Serialization
