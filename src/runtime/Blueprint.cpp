@@ -10,7 +10,9 @@ namespace {
 // Sets the fields of a new component from what was read, in the order in which both are described.
 class CopiedFields final : public Fields {
 public:
-    CopiedFields(const std::vector<SceneObject*>& objects, int first) : objects(objects), first(first) {}
+    CopiedFields(const Blueprint& blueprint, const std::vector<SceneObject*>& objects, int first,
+                 std::shared_ptr<const Surroundings> outer)
+        : blueprint(blueprint), objects(objects), first(first), outer(std::move(outer)) {}
 
     void fill(Component& component, const std::vector<Blueprint::Field>& fields) {
         next = fields.data();
@@ -43,17 +45,37 @@ private:
         return *next++;
     }
 
-    Target targetOf(const Blueprint::Link& link) const {
-        Target target{.source = link.source, .call = link.call};
-        const size_t index = static_cast<size_t>(link.object - first);
-        if (link.object < first || index >= objects.size()) return target;
-        target.object = objects[index];
-        if (link.component >= 0) target.component = target.object->components()[static_cast<size_t>(link.component)];
+    Target targetOf(const Blueprint::Link& link) {
+        Target target{.object = objectAt(link.object), .call = link.call};
+        if (target.object && link.component >= 0) {
+            const auto components = target.object->components();  // of an outer object some may be gone
+            const auto index = static_cast<size_t>(link.component);
+            target.component = index < components.size() ? components[index] : nullptr;
+        }
+        target.source = link.source && link.source->leadsOut ? ownPiece(*link.source) : link.source;
         return target;
     }
 
+    SceneObject* objectAt(int index) const {
+        const auto place = [&](int from) { return static_cast<size_t>(index - from); };
+        if (index >= first && place(first) < objects.size()) return objects[place(first)];
+        for (const Surroundings* around = outer.get(); around; around = around->outer.get())
+            if (index >= around->first && place(around->first) < around->objects.size())
+                return around->objects[place(around->first)].get();
+        return nullptr;
+    }
+
+    const Template* ownPiece(const Template& piece) {
+        if (!around)
+            around = std::make_shared<Surroundings>(Surroundings{first, {objects.begin(), objects.end()}, outer});
+        return blueprint.pieces.emplace_back(std::make_unique<Template>(blueprint, piece.object(), around)).get();
+    }
+
+    const Blueprint& blueprint;
     const std::vector<SceneObject*>& objects;
     int first;
+    std::shared_ptr<const Surroundings> outer;
+    std::shared_ptr<const Surroundings> around;  // this copy, for its pieces
     const Blueprint::Field* next = nullptr;
     const Blueprint::Field* end = nullptr;
 };
@@ -77,7 +99,8 @@ SceneObject& make(const Blueprint::Object& plan, SceneObject* parent) {
 
 }  // namespace
 
-std::vector<SceneObject*> Blueprint::build(int first, int end, SceneObject* parent) const {
+std::vector<SceneObject*> Blueprint::build(int first, int end, SceneObject* parent,
+                                           std::shared_ptr<const Surroundings> outer) const {
     std::vector<SceneObject*> made;
     made.reserve(static_cast<size_t>(end - first));
     const auto planOf = [&](size_t index) -> const Object& { return objects[static_cast<size_t>(first) + index]; };
@@ -86,7 +109,7 @@ std::vector<SceneObject*> Blueprint::build(int first, int end, SceneObject* pare
             const Object& plan = planOf(made.size());
             made.push_back(&make(plan, plan.parent < first ? parent : made[static_cast<size_t>(plan.parent - first)]));
         }
-        CopiedFields fields(made, first);
+        CopiedFields fields(*this, made, first, std::move(outer));
         for (size_t i = 0; i < made.size(); ++i) {
             const auto components = made[i]->components();
             for (size_t k = 0; k < components.size(); ++k)

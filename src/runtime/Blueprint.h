@@ -47,10 +47,12 @@ struct Blueprint {
     };
 
     std::vector<Object> objects;
-    std::vector<std::unique_ptr<Template>> pieces;  // objects that fields of the same file name as templates
+    // Objects that fields of the same file name as templates; copies add their own for those that lead out.
+    mutable std::vector<std::unique_ptr<Template>> pieces;
 
     // Makes the objects from `first` to before `end`, the upper ones below `parent`. They sleep until Scene::wake.
-    std::vector<SceneObject*> build(int first, int end, SceneObject* parent) const;
+    std::vector<SceneObject*> build(int first, int end, SceneObject* parent,
+                                    std::shared_ptr<const Surroundings> outer = nullptr) const;
 };
 
 }  // namespace Runtime

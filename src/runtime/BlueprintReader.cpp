@@ -95,6 +95,7 @@ private:
     std::optional<int> follow(std::string_view path, int from, const Origin& origin) const;
     std::string pathOf(int index, const Origin& origin) const;
     const Template* pieceOf(int index);
+    bool leadsOut(int first) const;
 
     Blueprint& blueprint;
     std::vector<std::vector<PartDraft>> drafts;  // the parts of each object
@@ -347,6 +348,18 @@ void Reader::plan() {
             if (draft.fields.empty()) part.fields.clear();
             blueprint.objects[i].parts.push_back(std::move(part));
         }
+    for (const auto& piece : blueprint.pieces) piece->leadsOut = leadsOut(piece->object());
+}
+
+// Whether links below an object lead to others of the file, directly or by a piece in it.
+bool Reader::leadsOut(int first) const {
+    for (int i = first; i < object(first).end; ++i)
+        for (const Blueprint::Part& part : object(i).parts)
+            for (const Blueprint::Field& field : part.fields)
+                for (const Blueprint::Link& link : field.links)
+                    if (link.object >= 0 ? link.object < first || link.object >= object(first).end : !!link.source)
+                        return true;
+    return false;
 }
 
 template <class T>

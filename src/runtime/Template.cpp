@@ -8,7 +8,8 @@
 namespace Runtime {
 
 Template::Template(std::string path, Value written) : path(std::move(path)), content(std::move(written)) {}
-Template::Template(const Blueprint& blueprint, int object) : first(object), file(&blueprint) {}
+Template::Template(const Blueprint& blueprint, int object, std::shared_ptr<const Surroundings> around)
+    : first(object), file(&blueprint), around(std::move(around)) {}
 Template::~Template() = default;
 
 const Blueprint& Template::blueprint() const {
@@ -24,7 +25,8 @@ const std::string& templateName(const Template& source) {
 SceneObject& copy(const Template& source, CopyPlace where) {
     const Blueprint& blueprint = source.blueprint();
     const int first = source.object();
-    const auto made = blueprint.build(first, blueprint.objects[static_cast<size_t>(first)].end, where.parent);
+    const int end = blueprint.objects[static_cast<size_t>(first)].end;
+    const auto made = blueprint.build(first, end, where.parent, source.surroundings());
     SceneObject& copied = *made.front();
     if (where.position) {
         copied.setPosition(*where.position);

@@ -82,6 +82,12 @@ struct Card : Component {
 };
 const Registered<Component(), Card> registeredCard;
 
+struct Dealer : Component {
+    const Template* source = nullptr;
+    void describe(Fields& fields) override { fields.value("source", source); }
+};
+const Registered<Component(), Dealer> registeredDealer;
+
 struct PlainRecord {
     int number = 0;
     std::string title;
@@ -158,7 +164,7 @@ TEST_F(Templates, CopiesHaveAllFieldsAndPointIntoThemselves) {
 TEST_F(Templates, UseAnotherTemplateAndChangeIt) {
     SceneObject& hand = copy(*Resources::objectTemplate("Cards/Hand"));
     EXPECT_EQ(errors(), std::vector<std::string>());
-    ASSERT_EQ(hand.children().size(), 3u);
+    ASSERT_EQ(hand.children().size(), 4u);
     const SceneObject& left = *hand.children()[0];
     const SceneObject& right = *hand.children()[1];
 
@@ -175,6 +181,16 @@ TEST_F(Templates, UseAnotherTemplateAndChangeIt) {
     EXPECT_EQ(right.name(), "Card");
     EXPECT_EQ(right.get<Card>()->title, "Ace");
     EXPECT_EQ(right.get<Card>()->frame, right.child("Frame"));
+}
+
+TEST_F(Templates, PiecesOfACopyPointToWhatStandsBesideThem) {
+    const Template& source = *Resources::objectTemplate("Cards/Hand");
+    const SceneObject& first = copy(source);
+    const SceneObject& second = copy(source);
+    for (const SceneObject* hand : {&second, &first}) {
+        SceneObject* const table = hand->child("Table");
+        EXPECT_EQ(copy(*table->get<Dealer>()->source).get<Frame>()->card, table);
+    }
 }
 
 TEST_F(Templates, SayOnceWhatIsWrong) {
