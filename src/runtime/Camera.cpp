@@ -1,10 +1,14 @@
 #include "runtime/Camera.h"
 
+#include <algorithm>
+
 #include "runtime/Device.h"
 #include "runtime/Factory.h"
 #include "runtime/Fields.h"
 #include "runtime/Picture.h"
 #include "runtime/Scene.h"
+#include "runtime/Shading.h"
+#include "runtime/World.h"
 
 namespace Runtime {
 namespace {
@@ -18,6 +22,24 @@ Camera* Camera::main() {
         for (Component* component : object->components())
             if (auto* camera = dynamic_cast<Camera*>(component); camera && camera->activeAndEnabled()) return camera;
     return nullptr;
+}
+
+std::vector<Camera*> Camera::all() {
+    std::vector<Camera*> cameras;
+    for (const SceneObject* root : Scene::roots())
+        if (root->active())
+            for (Camera* camera : root->allBelow<Camera>())
+                if (camera->enabled()) cameras.push_back(camera);
+    std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+        return std::pair(a->picture.empty(), a->depth) < std::pair(b->picture.empty(), b->depth);
+    });
+    return cameras;
+}
+
+void Camera::announce() const {
+    for (Component* component : object().components())
+        if (auto* listener = dynamic_cast<Shading::BeforeView*>(component); listener && component->enabled())
+            guarded([&] { listener->onBeforeView(); });
 }
 
 Vector2 Camera::pixels() const {

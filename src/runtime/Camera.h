@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "runtime/Component.h"
 #include "runtime/Vectors.h"
@@ -20,6 +21,9 @@ class Camera : public Component {
 public:
     // The first active, enabled camera on an object tagged "MainCamera", or none.
     static Camera* main();
+
+    static std::vector<Camera*> all();  // the active, enabled ones in the order in which they draw
+    void announce() const;              // tells the components on its object that it is about to look
 
     bool orthographic = true;
     float orthographicSize = 9.6f;  // half the height of the view

@@ -20,6 +20,7 @@
 #include "runtime/Scene.h"
 #include "runtime/SceneList.h"
 #include "runtime/Shaders.h"
+#include "runtime/Shading.h"
 #include "runtime/Solids.h"
 #include "runtime/Style.h"
 #include "runtime/Text.h"
@@ -39,9 +40,14 @@ struct Sun {
     Color color{1, 0.95f, 0.85f, 1};
     Vector3 fillToward{0, 1, 0};
     Color fill{0, 0, 0, 0};
-    Matrix4 shadow;   // from the world to the shadow's picture, 0 to 1
-    Matrix4 view;     // the same, as the card draws it
-    float reach = 1;  // from the near end of the shadow's view to the far end, in units
+    Matrix4 shadow;  // from the world to the shadow's picture, 0 to 1
+    Matrix4 view;    // the same, as the card draws it
+    unsigned picture = 0;
+    float opacity = 1;
+    Color tint{0, 0, 0, 0};
+
+    // From the near end of the shadow's view to the far end, in units.
+    float reach() const { return 1 / Vector3{shadow.m[0][2], shadow.m[1][2], shadow.m[2][2]}.length(); }
 };
 
 Color scaled(Color color, float by) { return {color.r * by, color.g * by, color.b * by, 1}; }
@@ -99,9 +105,8 @@ void aimShadow(Sun& sun, const Camera& camera, int size) {
     };
     const Vector3 corner{whole((low.x + high.x) / 2, halfWidth), whole((low.y + high.y) / 2, halfHeight),
                          low.z - TALLEST};
-    sun.reach = high.z - low.z + 2 * TALLEST;
-    sun.view =
-        Matrix4::orthographic(halfWidth, halfHeight, 0, sun.reach) * Matrix4::place(-corner, {}, Vector3::ONE) * back;
+    sun.view = Matrix4::orthographic(halfWidth, halfHeight, 0, high.z - low.z + 2 * TALLEST) *
+               Matrix4::place(-corner, {}, Vector3::ONE) * back;
     sun.shadow = Matrix4::place({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * sun.view;
 }
 
@@ -112,7 +117,7 @@ SceneList::Bytes4 inkOf(Color color, bool glowing) {
 
 }  // namespace
 
-struct ScenePainter::Inside {
+struct ScenePainter::Inside final : Shading::Card {
     explicit Inside(CanvasPainter& letters);
 
     struct View {
@@ -123,7 +128,17 @@ struct ScenePainter::Inside {
         float pixelsPerUnit;  // one unit before the camera
     };
 
-    void drawShadows(bool any);
+    void drawCasters(const Gl::Target& to, const Matrix4& view, uint32_t layers);
+    void softenInto(const Gl::Target& to, const Gl::Target& from, float step, float fade,
+                    const Picture* mask = nullptr);
+    void drawShadows(bool any, int size);
+    bool takeShadows();
+    void castShadows(const Camera& camera, bool any);
+    Gl::Target& targetOf(const std::shared_ptr<Shading::Sheet>& sheet);
+    void pass(const std::shared_ptr<Shading::Sheet>& from, const std::shared_ptr<Shading::Sheet>& to,
+              const Shading::Material& material, int number) override;
+    void drawSolids(const std::shared_ptr<Shading::Sheet>& to, const Matrix4& view, uint32_t layers,
+                    std::string_view shader) override;
     void drawCamera(const Camera& camera, const Gl::Target* target);
     bool isSeen(const View& view, const PlacedSolid& solid, float pixels) const;
     void drawSolids(const View& view, bool clear);
@@ -149,11 +164,17 @@ struct ScenePainter::Inside {
     std::unique_ptr<Gl::Target> shadow, halfShadow, softShadow;  // as drawn, and softened at half the size
     std::unique_ptr<Gl::Target> screen;                          // before it is copied to the window
     bool smoothing = true;                                       // four samples a pixel
+    struct Asked {
+        std::weak_ptr<Shading::Sheet> sheet;
+        std::unique_ptr<Gl::Target> target;
+    };
+    std::map<const Shading::Sheet*, Asked> sheets;  // drawn into on request
     struct Live {
         std::unique_ptr<Gl::Target> smooth, plain;
     };
     std::map<std::string, Live> live;
     Picture spot, edge;  // soft shapes for sprites and ribbons
+    Picture white{"white", 1, 1, {255, 255, 255, 255}};
     std::vector<PlacedFlat> flats;
     struct Chosen {
         const PlacedSolid* solid;
@@ -236,8 +257,9 @@ void ScenePainter::Inside::drawChosen() {
     }
 }
 
-void ScenePainter::Inside::drawShadows(bool any) {
-    shadow->use();
+// How much is covered and how near to the light, seen along it.
+void ScenePainter::Inside::drawCasters(const Gl::Target& to, const Matrix4& view, uint32_t layers) {
+    to.use();
     glDepthMask(GL_TRUE);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -245,25 +267,97 @@ void ScenePainter::Inside::drawShadows(bool any) {
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     shadowLook.use();
-    shadowLook.set("whole", sun.view);
+    shadowLook.set("whole", view);
     chosen.clear();
     for (const PlacedSolid& solid : list.solids)
-        if (any && solid.shadow && !solid.ground && layers >> solid.layer & 1)
+        if (solid.shadow && !solid.ground && layers >> solid.layer & 1)
             chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 3, 0});
     std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.shape < b.shape; });
     drawChosen();
+}
 
+void ScenePainter::Inside::softenInto(const Gl::Target& to, const Gl::Target& from, float step, float fade,
+                                      const Picture* mask) {
+    to.use();
     glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
     soften.use();
     soften.set("picture", 0);
-    const auto pass = [&](const Gl::Target& from, const Gl::Target& to, float step) {
-        to.use();
-        soften.set("step_", step / static_cast<float>(from.width()));
-        Gl::bindTexture(0, from.texture());
-        quad->draw(0, 1);
-    };
-    pass(*shadow, *halfShadow, 1);
-    pass(*halfShadow, *softShadow, 0.75f);
+    soften.set("step_", step / static_cast<float>(from.width()));
+    soften.set("fade", fade);
+    soften.set("mask", 1);
+    Gl::bindTexture(1, Textures::of(mask ? *mask : white));
+    Gl::bindTexture(0, from.texture());
+    quad->draw(0, 1);
+}
+
+void ScenePainter::Inside::drawShadows(bool any, int size) {
+    constexpr float NO_FADE = 1e-5f;
+    if (!shadow || shadow->width() != size) {
+        shadow = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, size, size);
+        for (auto* half : {&halfShadow, &softShadow})
+            *half = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, size / 2, size / 2);
+    }
+    drawCasters(*shadow, sun.view, any ? layers : 0);
+    softenInto(*halfShadow, *shadow, 1, NO_FADE);
+    softenInto(*softShadow, *halfShadow, 0.75f, NO_FADE);
+    sun.picture = softShadow->texture();
+}
+
+// An effect on the camera may have published shadows and sun of its own.
+bool ScenePainter::Inside::takeShadows() {
+    static const int PICTURE = Shading::property("_ProjectedShadowTexture"),
+                     MATRIX = Shading::property("_ProjectedShadowMatrix"),
+                     OPACITY = Shading::property("_ProjectedShadowOpacity"),
+                     TINT = Shading::property("_ProjectedShadowColor"),
+                     TOWARD = Shading::property("_ProjectedShadowSunPosition"),
+                     COLOR = Shading::property("_ProjectedShadowSunColor");
+    const auto* sheet = std::get_if<std::weak_ptr<Shading::Sheet>>(&Shading::value(PICTURE));
+    const auto* matrix = std::get_if<Matrix4>(&Shading::value(MATRIX));
+    const auto shown = sheet ? sheet->lock() : nullptr;
+    if (!shown || !matrix) return false;
+    sun.picture = targetOf(shown).texture();
+    sun.shadow = *matrix;
+    if (const auto* opacity = std::get_if<float>(&Shading::value(OPACITY))) sun.opacity = *opacity;
+    if (const auto* toward = std::get_if<Vector3>(&Shading::value(TOWARD))) sun.toward = *toward;
+    if (const auto* color = std::get_if<Color>(&Shading::value(COLOR))) sun.color = *color;
+    if (const auto* tint = std::get_if<Color>(&Shading::value(TINT)); tint && Shading::isOn("SHADOW_TINT"))
+        sun.tint = *tint;
+    return true;
+}
+
+void ScenePainter::Inside::castShadows(const Camera& camera, bool any) {
+    camera.announce();
+    if (takeShadows()) return;
+    const int size = std::clamp(Quality::current().shadowMapSize, 256, 4096);
+    aimShadow(sun, camera, size);
+    drawShadows(any, size);
+}
+
+Gl::Target& ScenePainter::Inside::targetOf(const std::shared_ptr<Shading::Sheet>& sheet) {
+    Asked& asked = sheets[sheet.get()];
+    if (asked.sheet.lock() != sheet)
+        asked = {sheet, std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, sheet->width, sheet->height)};
+    return *asked.target;
+}
+
+void ScenePainter::Inside::pass(const std::shared_ptr<Shading::Sheet>& from, const std::shared_ptr<Shading::Sheet>& to,
+                                const Shading::Material& material, int number) {
+    static const int BLUR = Shading::property("_ProjectedShadowBlur"), FADE = Shading::property("_FadeTex");
+    constexpr int LAST = 2;  // writes the finished picture; those before it only soften
+    const auto* blur = std::get_if<float>(&material.value(BLUR));
+    const auto* mask = std::get_if<const Picture*>(&material.value(FADE));
+    softenInto(targetOf(to), targetOf(from),
+               number == LAST ? 0.5f
+               : blur         ? *blur
+                              : 1,
+               number == LAST ? 0.04f : 1e-5f, number == LAST && mask ? *mask : nullptr);
+}
+
+void ScenePainter::Inside::drawSolids(const std::shared_ptr<Shading::Sheet>& to, const Matrix4& view, uint32_t layers,
+                                      std::string_view) {
+    drawCasters(targetOf(to), view, layers);
 }
 
 bool ScenePainter::Inside::isSeen(const View& view, const PlacedSolid& solid, float pixels) const {
@@ -300,9 +394,11 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
         look.set("eye", view.eye);
         look.set("backward", -view.forward);
         look.set("parallel", view.orthographic ? 1.0f : 0.0f);
-        look.set("shadowReach", sun.reach);
+        look.set("shadowReach", sun.reach());
+        look.set("shadowOpacity", sun.opacity);
+        look.set("shadowTint", sun.tint);
         look.set("shadow", 1);
-        Gl::bindTexture(1, softShadow->texture());
+        Gl::bindTexture(1, sun.picture);
         drawChosen();
     }
 }
@@ -473,10 +569,8 @@ ScenePainter::~ScenePainter() {
 
 void ScenePainter::draw(int width, int height) {
     Inside& in = *inside;
-    std::vector<Camera*> cameras = activeOnes<Camera>();
-    std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
-        return std::pair(a->picture.empty(), a->depth) < std::pair(b->picture.empty(), b->depth);
-    });
+    Shading::setCard(&in);
+    std::erase_if(in.sheets, [](const auto& each) { return each.second.sheet.expired(); });
     in.list.gather();
 
     in.sun = {};
@@ -489,22 +583,16 @@ void ScenePainter::draw(int width, int height) {
     }
     in.sun.toward = in.sun.toward.normalized();
 
-    const Quality& quality = Quality::current();
-    const int wanted = std::clamp(quality.shadowMapSize, 256, 4096);
-    if (!in.shadow || in.shadow->width() != wanted) {
-        in.shadow = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, wanted, wanted);
-        for (auto* half : {&in.halfShadow, &in.softShadow})
-            *half = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, wanted / 2, wanted / 2);
-    }
     if (!in.screen || in.screen->width() != width || in.screen->height() != height)
         in.screen = std::make_unique<Gl::Target>(in.smoothing ? Gl::Target::Kind::SmoothColor : Gl::Target::Kind::Color,
                                                  width, height);
 
     bool cleared = false;
-    for (const Camera* camera : cameras) {
+    const bool shadows =
+        Quality::current().shadows != Quality::Shadows::Off && (lights.empty() || main != lights.end());
+    for (const Camera* camera : Camera::all()) {
         in.layers = camera->layers;
-        aimShadow(in.sun, *camera, wanted);
-        in.drawShadows(quality.shadows != Quality::Shadows::Off && (lights.empty() || main != lights.end()));
+        in.castShadows(*camera, shadows);
         if (camera->picture.empty()) {
             in.screen->use();
             if (!std::exchange(cleared, true)) in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
@@ -527,6 +615,7 @@ void ScenePainter::draw(int width, int height) {
         in.screen->use();
         in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
     }
+    Shading::setCard(nullptr);
     in.screen->copyTo(0);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);

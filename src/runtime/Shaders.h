@@ -36,8 +36,8 @@ in vec3 place, outward, shade;
 flat in vec4 tint, look;
 uniform sampler2D shadow;
 uniform vec3 sunToward, fillToward, eye, backward;
-uniform vec4 sunColor, fillColor;
-uniform float parallel, shadowReach;
+uniform vec4 sunColor, fillColor, shadowTint;
+uniform float parallel, shadowReach, shadowOpacity;
 out vec4 result;
 
 const vec3 SKY = vec3(0.61, 0.63, 0.74);
@@ -48,7 +48,7 @@ const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 float sunlight(float least) {
     vec2 cover = texture(shadow, shade.xy).rg;
     float above = (shade.z - cover.g / max(cover.r, 0.01)) * shadowReach;
-    return 1.0 - cover.r * smoothstep(least, least * 2.5 + 0.001, above);
+    return 1.0 - shadowOpacity * cover.r * smoothstep(least, least * 2.5 + 0.001, above);
 }
 )";
 
@@ -56,10 +56,11 @@ constexpr const char* SOLID_LOOK = R"(
 void main() {
     vec3 n = normalize(outward);
     vec3 toEye = mix(normalize(eye - place), backward, parallel);
-    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * sunlight(0.16);
+    float lit = sunlight(0.16);
+    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * lit;
     float near = smoothstep(0.0, 0.9, place.y);
     vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * mix(0.78, 1.0, near);
-    vec3 light = soft + sunColor.rgb * sun * 0.54 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
+    vec3 light = soft + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.54 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
     float edge = 1.0 - max(dot(n, toEye), 0.0);
     float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
@@ -91,8 +92,9 @@ void main() {
     } else {
         tone = 0.9 + 0.12 * noise(place.xz * 0.35) + 0.05 * noise(place.xz * 1.3 + 7.0) + 0.03 * noise(place.xz * 5.0);
     }
-    float sun = max(dot(n, sunToward), 0.0) * sunlight(0.0);
-    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + sunColor.rgb * sun * 0.54;
+    float lit = sunlight(0.0);
+    float sun = max(dot(n, sunToward), 0.0) * lit;
+    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.54;
     result = vec4(tint.rgb * tone * light, 1.0);
 }
 )";
@@ -117,11 +119,13 @@ void main() { result = vec2(1.0, gl_FragCoord.z); }
 // Four taps between the pixels, which the card blends: done twice, edges become soft.
 constexpr const char* SOFTEN_LOOK = R"(
 in vec2 at;
-uniform sampler2D picture;
-uniform float step_;
+uniform sampler2D picture, mask;
+uniform float step_, fade;
 out vec2 result;
 void main() {
-    result = (texture(picture, at + vec2(-step_, -step_)) + texture(picture, at + vec2(step_, -step_))
+    // A shadow that reaches the picture's edge fades out before it ends.
+    vec2 inside = smoothstep(0.0, fade, min(at, 1.0 - at));
+    result = inside.x * inside.y * texture(mask, at).a * (texture(picture, at + vec2(-step_, -step_)) + texture(picture, at + vec2(step_, -step_))
         + texture(picture, at + vec2(-step_, step_)) + texture(picture, at + vec2(step_, step_))).rg * 0.25;
 }
 )";

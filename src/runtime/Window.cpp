@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "runtime/App.h"
+#include "runtime/Camera.h"
 #include "runtime/CanvasPainter.h"
 #include "runtime/Device.h"
 #include "runtime/Error.h"
@@ -34,7 +35,8 @@ Window* standing = nullptr;
 std::unique_ptr<Window> unseen;  // takes the pictures of a headless run
 const OnClear closing([] { unseen.reset(); });
 const OnPhase drawing(Phase::Drawing, [] {
-    if (standing) standing->drawScene();
+    if (standing) return standing->drawScene();
+    for (const Camera* camera : Camera::all()) camera->announce();
 });
 
 // The largest 9:16 window that fits the monitor, with room for its frame.

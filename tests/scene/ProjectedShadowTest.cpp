@@ -1,0 +1,81 @@
+#include "scene/visuals/ProjectedShadow.h"
+
+#include <gtest/gtest.h>
+
+#include "runtime/Camera.h"
+#include "runtime/Light.h"
+#include "runtime/Probe.h"
+#include "runtime/Scene.h"
+
+using namespace Runtime;
+
+namespace {
+
+class ProjectedShadows : public testing::Test {
+protected:
+    ProjectedShadows() {
+        SceneObject& eye = Scene::create("Camera");
+        eye.setAngles({50, 0, 0});
+        eye.setPosition(eye.forward() * -24);
+        eye.add<Camera>();
+        shadow = &eye.add<ProjectedShadow>();
+        sun = &Scene::create("Sun").add<Light>();
+        sun->object().setAngles({50, 30, 0});
+        sun->intensity = 0.5f;
+    }
+
+    static Options options() {
+        Options options;
+        options.scene = "";
+        return options;
+    }
+    template <class T>
+    static const T* published(const char* name) {
+        return std::get_if<T>(&Shading::value(Shading::property(name)));
+    }
+    static std::shared_ptr<Shading::Sheet> texture() {
+        const auto* sheet = published<std::weak_ptr<Shading::Sheet>>("_ProjectedShadowTexture");
+        return sheet ? sheet->lock() : nullptr;
+    }
+
+    Probe probe{options()};
+    ProjectedShadow* shadow;
+    Light* sun;
+};
+
+TEST_F(ProjectedShadows, NothingIsPublishedUntilThereIsASun) {
+    probe.run(0.1f);
+    EXPECT_EQ(texture(), nullptr);
+    EXPECT_TRUE(sun->enabled());
+    shadow->SunLight = sun;
+    probe.run(0.1f);
+    ASSERT_NE(texture(), nullptr);
+    EXPECT_FALSE(sun->enabled());
+    EXPECT_EQ(published<Color>("_ProjectedShadowSunColor")->b, sun->color.b * 0.5f);
+}
+
+TEST_F(ProjectedShadows, TheTextureFollowsItsSizeAndGoesWithTheComponent) {
+    shadow->SunLight = sun;
+    probe.run(0.1f);
+    EXPECT_EQ(texture()->width, 512);
+    shadow->TextureSize = ProjectedShadow::Dimension::x256;
+    probe.step();
+    EXPECT_EQ(texture()->width, 256);
+    shadow->setEnabled(false);
+    EXPECT_EQ(texture(), nullptr);
+    shadow->setEnabled(true);
+    probe.step();
+    EXPECT_EQ(texture()->width, 256);
+}
+
+// What the view shows at the covered distance lies on the picture, and nearer to the sun means nearer to 0.
+TEST_F(ProjectedShadows, TheMatrixLeadsFromTheWorldToTheTexture) {
+    shadow->SunLight = sun;
+    probe.run(0.1f);
+    const Matrix4& matrix = *published<Matrix4>("_ProjectedShadowMatrix");
+    const Vector3 middle = matrix.point({0, 0, 0});
+    for (const int axis : {0, 1, 2}) EXPECT_NEAR(middle[axis], 0.5f, 0.2f);
+    EXPECT_LT(matrix.point(sun->direction() * -2).z, middle.z);
+}
+
+}  // namespace
