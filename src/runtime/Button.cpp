@@ -14,7 +14,7 @@ const Registered<Component(), Toggle> registeredToggle;
 
 constexpr float SINK_SECONDS = 0.08f;
 constexpr float SUNK_SCALE = 0.96f, SUNK_LIGHT = 0.88f;
-constexpr float CLOSED_LIGHT = 0.55f, CLOSED_ALPHA = 0.75f;
+constexpr float CLOSED_ALPHA = 0.55f;
 
 }  // namespace
 
@@ -48,8 +48,8 @@ void Control::onPointerClick(Pointer&) {
 void Control::show(Painter::View& view) const {
     if (!reacts) return;
     if (!open) {
-        view.tint = {view.tint.r * CLOSED_LIGHT, view.tint.g * CLOSED_LIGHT, view.tint.b * CLOSED_LIGHT,
-                     view.tint.a * CLOSED_ALPHA};
+        view.grey = true;
+        view.tint.a *= CLOSED_ALPHA;
         return;
     }
     const float moved = changedAt < 0 ? 1 : clamp01((Time::realTime() - changedAt) / SINK_SECONDS);

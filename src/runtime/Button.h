@@ -14,7 +14,7 @@ class Control : public Component, public ClickHandler, public DownHandler, publi
 public:
     bool interactable() const { return open; }
     void setInteractable(bool interactable) { open = interactable; }
-    // Whether it sinks a little while pressed and dims while it isn't interactable.
+    // Whether it sinks a little while pressed and greys out while it isn't interactable.
     void setReacts(bool reacts) { this->reacts = reacts; }
 
     void describe(Fields& fields) override;

@@ -99,12 +99,13 @@ void main() {
     float distance = edge(place, form.x);
     float inside = clamp(0.5 - distance, 0.0, 1.0) * inSweep();
     vec4 fill = mix(lowerColor, upperColor, clamp(place.y / size.y + 0.5, 0.0, 1.0));
-    if (form.y > 0.0) fill = mix(fill, edgeColor, clamp(distance + form.y + 0.5, 0.0, 1.0) * step(0.001, edgeColor.a));
+    if (form.y > 0.0)
+        fill = mix(fill, edgeColor + fill * (1.0 - edgeColor.a), clamp(distance + form.y + 0.5, 0.0, 1.0));
     fill *= inside;
     if (form.z > 0.0) {
         float reach = edge(place + vec2(0.0, form.w), form.x + form.z * 0.5);
         float dark = clamp(0.5 - reach / (2.0 * form.z), 0.0, 1.0);
-        fill += shadeColor * dark * dark * (3.0 - 2.0 * dark) * (1.0 - fill.a);
+        fill += shadeColor * dark * dark * (3.0 - 2.0 * dark) * (1.0 - inside);  // never through a faded panel
     }
     result = fill * inBox();
 }

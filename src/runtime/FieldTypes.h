@@ -27,10 +27,12 @@ bool readField(const Value& written, int64_t& value);
 bool readField(const Value& written, float& value);
 bool readField(const Value& written, double& value);
 bool readField(const Value& written, std::string& value);
-bool readField(const Value& written, Vector2& value);         // [x, y]
-bool readField(const Value& written, Vector3& value);         // [x, y, z]
-bool readField(const Value& written, Rotation& value);        // [x, y, z], angles in degrees
-bool readField(const Value& written, Color& value);           // [r, g, b] or [r, g, b, a], each 0 to 1; or its name
+bool readField(const Value& written, Vector2& value);   // [x, y]
+bool readField(const Value& written, Vector3& value);   // [x, y, z]
+bool readField(const Value& written, Rotation& value);  // [x, y, z], angles in degrees
+bool readField(
+    const Value& written,
+    Color& value);  // [r, g, b] or [r, g, b, a], each 0 to 1, or a name or "#RRGGBB" for Style::find; or its name
 bool readField(const Value& written, Box2& value);            // [x, y, width, height]
 bool readField(const Value& written, const Picture*& value);  // its name
 bool readField(const Value& written, const Style::Look*& value);

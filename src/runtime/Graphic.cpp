@@ -116,7 +116,10 @@ void Image::describe(Fields& fields) {
     fields.record("surface", surface);
 }
 
-Text::Text() { catches = false; }
+Text::Text() {
+    tint = Style::TEXT;
+    catches = false;
+}
 Text::~Text() = default;
 
 void Text::setText(std::string_view text) {

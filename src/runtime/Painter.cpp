@@ -18,6 +18,14 @@ float drawnScale(float scale, float sharpScale) {
 
 }  // namespace
 
+Color Painter::toned(Color color) const {
+    if (view.grey) {
+        const float light = 0.3f * color.r + 0.55f * color.g + 0.15f * color.b;
+        color = {light * 0.9f, light * 0.94f, light * 1.08f, color.a};
+    }
+    return product(color, view.tint);
+}
+
 Quad2D* Painter::add(Quad2D::Kind kind, Box2 box, Color color, float margin) {
     const Box2 seen =
         view.place.around({box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin});
@@ -29,7 +37,7 @@ Quad2D* Painter::add(Quad2D::Kind kind, Box2 box, Color color, float margin) {
     quad.across = view.place.x * box.width;
     quad.up = view.place.y * box.height;
     quad.clip = view.clip;
-    quad.color = product(color, view.tint);
+    quad.color = toned(color);
     return &quad;
 }
 
@@ -40,17 +48,17 @@ void Painter::panel(Box2 box, Color color, const Surface& surface, float sweep) 
     Quad2D* quad = add(Quad2D::Kind::Panel, box, color, shadowed ? surface.shadow + std::fabs(surface.shadowDrop) : 0);
     if (!quad) return;
     const float scale = view.place.scale();
-    quad->lower = product(product(color, surface.lower), view.tint);
+    quad->lower = toned(product(color, surface.lower));
     quad->sweep = sweep;
     quad->radius = surface.radius * scale;
     if (edged) {
         quad->border = surface.border * scale;
-        quad->borderColor = product(surface.borderColor, view.tint);
+        quad->borderColor = toned(surface.borderColor);
     }
     if (shadowed) {
         quad->shadow = surface.shadow * scale;
         quad->shadowDrop = surface.shadowDrop * scale;
-        quad->shadowColor = product(surface.shadowColor, view.tint);
+        quad->shadowColor = toned(surface.shadowColor);
     }
 }
 

@@ -18,6 +18,7 @@ public:
         FlatPlace place;
         Color tint;  // times everything that shows
         Box2 clip;
+        bool grey = false;
     };
 
     Painter(DisplayList& list, float sharpScale) : list(list), sharpScale(sharpScale) {}
@@ -30,6 +31,7 @@ public:
 
 private:
     Quad2D* add(Quad2D::Kind kind, Box2 box, Color color, float margin = 0);
+    Color toned(Color color) const;
 
     DisplayList& list;
     View view;

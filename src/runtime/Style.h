@@ -92,9 +92,20 @@ constexpr std::array PALETTE{
     Named{"veil", VEIL},
 };
 
-// A name of the palette, "#RRGGBB" or "#RRGGBBAA"; nothing for any other text.
+// The roles above, as scene files name them.
+constexpr std::array ROLES{
+    Named{"veil", VEIL},         Named{"panel", PANEL},          Named{"panelBorder", PANEL_BORDER},
+    Named{"inset", INSET},       Named{"primary", PRIMARY},      Named{"secondary", SECONDARY},
+    Named{"positive", POSITIVE}, Named{"negative", NEGATIVE},    Named{"disabled", DISABLED},
+    Named{"text", TEXT},         Named{"textMuted", TEXT_MUTED}, Named{"textDark", TEXT_DARK},
+    Named{"shadow", SHADOW},     Named{"clear", rgb(0, 0)},
+};
+
+// A name of the palette or of a role, "#RRGGBB" or "#RRGGBBAA"; nothing for any other text.
 constexpr std::optional<Color> find(std::string_view text) {
     for (const Named& each : PALETTE)
+        if (each.name == text) return each.color;
+    for (const Named& each : ROLES)
         if (each.name == text) return each.color;
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
     uint32_t number = 0;

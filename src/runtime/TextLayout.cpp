@@ -1,9 +1,10 @@
 #include "runtime/TextLayout.h"
 
 #include <algorithm>
-#include <charconv>
+#include <cmath>
 
 #include "runtime/Font.h"
+#include "runtime/Style.h"
 #include "runtime/Text.h"
 
 namespace Runtime {
@@ -23,17 +24,6 @@ struct Character {
     float advance = 0;  // with the kerning to the letter behind it
 };
 
-std::optional<Color> parseColor(std::string_view digits) {
-    if (digits.empty() || digits[0] != '#' || (digits.size() != 7 && digits.size() != 9)) return std::nullopt;
-    uint32_t value = 0;
-    const char* end = digits.data() + digits.size();
-    const auto [stopped, problem] = std::from_chars(digits.data() + 1, end, value, 16);
-    if (problem != std::errc{} || stopped != end) return std::nullopt;
-    if (digits.size() == 7) value = value << 8 | 255;
-    const auto part = [&](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
-    return Color{part(24), part(16), part(8), part(0)};
-}
-
 // Follows the marks of a text; each closing mark ends the last opening one of its kind.
 class Marks {
 public:
@@ -50,7 +40,7 @@ public:
             return open("b", next);
         }
         if (mark.starts_with("color=")) {
-            next.color = parseColor(mark.substr(6));
+            next.color = mark.substr(6).starts_with('#') ? Style::find(mark.substr(6)) : std::nullopt;
             return next.color && open("color", next);
         }
         if (mark.starts_with("size=")) {
