@@ -47,7 +47,7 @@ void takeAndReturnCopies(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
-BENCHMARK(takeAndReturnCopies)->Arg(10)->Arg(200);
+BENCHMARK(takeAndReturnCopies)->Arg(10)->Arg(1000);
 
 void findInSortedList(benchmark::State& state) {
     std::vector<int> ids(state.range(0));

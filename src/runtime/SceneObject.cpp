@@ -33,7 +33,8 @@ void SceneObject::setParent(SceneObject* parent, Keep keep) {
 
     const Place inWorld = keep == Keep::World ? Place{position(), rotation(), worldScale()} : Place();
     survives = survivesLoads();
-    Lifecycle::siblings(*this).remove(this);
+    std::vector<SceneObject*>& siblings = Lifecycle::siblings(*this).own();
+    siblings.erase(std::next(std::find(siblings.rbegin(), siblings.rend(), this)).base());  // it's mostly the last
     above = parent;
     Lifecycle::siblings(*this).append(this);
     moved();
