@@ -27,6 +27,7 @@ void RecyclingList::setRows(int rows) {
     count = std::max(rows, 0);
     Rectangle& content = area->content();
     content.setSize({content.width(), static_cast<float>(count) * size});
+    area->keepInside();
     for (Row& row : made)
         if (row.index >= count) release(row);
     if (activeAndEnabled()) show();

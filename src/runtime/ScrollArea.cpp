@@ -103,9 +103,11 @@ void ScrollArea::onTick() {
     setOffset(at);
 }
 
-void ScrollArea::onLaidOut() {
-    if (motion == Motion::Rest && inner) setOffset(nearestAllowed(offset()));  // the content may have another size now
+void ScrollArea::keepInside() {
+    if (motion == Motion::Rest && inner) setOffset(nearestAllowed(offset()));
 }
+
+void ScrollArea::onLaidOut() { keepInside(); }
 
 Vector2 ScrollArea::toView(Vector2 pixel) const {
     return FlatPlace::onScreen(view().object()).local(pixel).value_or(Vector2{});

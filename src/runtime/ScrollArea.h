@@ -16,6 +16,8 @@ public:
     void setVertical(float position) { setPosition({this->position().x, position}); }
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
 
+    void keepInside();  // after the content got another size; each frame does it, too
+
     Rectangle& content() const;
     void setContent(Rectangle& content) { inner = content; }
     Rectangle& view() const;  // its own rectangle unless the scene names another
