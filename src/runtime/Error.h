@@ -25,6 +25,7 @@ private:
 
 struct ArgumentError : Error {
     explicit ArgumentError(std::string message) : Error(std::move(message)) {}
+    ArgumentError(std::string message, std::exception_ptr cause) : Error(std::move(message), std::move(cause)) {}
     // "text, parameter name, offending value", in the form that argument errors print.
     ArgumentError(std::string_view message, std::string_view parameter, std::string_view value = {});
 };

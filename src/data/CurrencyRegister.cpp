@@ -1,0 +1,15 @@
+#include "data/CurrencyRegister.h"
+
+#include "app/GameRegister.h"
+#include "data/UserProfile.h"
+
+namespace Korvath::Model {
+
+CurrencyRegister::CurrencyRegister() : profile(GameRegister::Get<UserProfile>()) {}
+
+int32_t CurrencyRegister::GetCount(::Korvath::Common::CurrencyType currency) const {
+    const int32_t* count = currencyStore.get(currency);
+    return count ? *count : 0;
+}
+
+}  // namespace Korvath::Model
