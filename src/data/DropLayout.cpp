@@ -38,8 +38,10 @@ void DropLayout::PreDistributeItem(Common::CurrencyType currency, int32_t stageN
     if (dynamic_cast<const Items::Currency::UnknownCurrencyResource*>(&resource))
         return Runtime::Console::error(Runtime::format("PreDistributeItem error: resource {0} doesn't exist!",
                                                        Quorvane::Common::Compatibility::name(currency)));
-    if (resource.IsScroll()) dropByStage[stageNumber].push_back(makeShared<ScrollItem>(currency, 1));
-    else dropByStage[stageNumber].push_back(makeShared<EquipmentItem>(currency, int16_t{1}));
+    if (resource.IsScroll())
+        dropByStage[stageNumber].push_back(makeShared<ScrollItem>(currency, 1));
+    else
+        dropByStage[stageNumber].push_back(makeShared<EquipmentItem>(currency, int16_t{1}));
 }
 
 void DropLayout::PreDistributeItems(int32_t amount, Common::BonusType bonusType,

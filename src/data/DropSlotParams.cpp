@@ -37,7 +37,8 @@ Chances::Pointer partition(const Chances::Pointer& chances, const std::function<
     }
     if (isZero(falseWeight) && !isZero(trueWeight)) return Chances::Filter(chances, partitionBy, true);
     if (isZero(trueWeight) && !isZero(falseWeight))
-        return Chances::Filter(chances, [&](CurrencyType kind) { return !partitionBy(kind); }, true);
+        return Chances::Filter(
+            chances, [&](CurrencyType kind) { return !partitionBy(kind); }, true);
 
     std::vector<Chances::Entry> picked, others;
     for (const auto& entry : chances->Values()) (partitionBy(entry.first) ? picked : others).push_back(entry);

@@ -139,7 +139,8 @@ void HeroParamsLoader::ApplyWeapon(const HeroStructureEx::Hero& hero, HeroParams
 
     constexpr float BASE_SPEED = Settings::DefaultPlayerSettings::BaseAttackSpeed;
     const auto* skill = repo->empty() ? nullptr : repo->GetSkillDef(HeroStructureEx::GetWeaponSkillId(hero));
-    const float baseSpeed = skill ? Game::Config::Cfg::GetFloat(skill->customParams, "baseSpeed", BASE_SPEED) : BASE_SPEED;
+    const float baseSpeed =
+        skill ? Game::Config::Cfg::GetFloat(skill->customParams, "baseSpeed", BASE_SPEED) : BASE_SPEED;
     params.weaponDamage += toInt(params.equipBonus * static_cast<float>(weapon->GetAttack(item->level)));
     params.damageModifier *= weapon->damageModifier;
     params.attackSpeed = baseSpeed * weapon->attackSpeed;
@@ -197,7 +198,8 @@ void ItemPropertyService::ApplyToHeroParams(const HeroStructureEx::Hero& hero, H
             });
             if (effect == std::end(PROPERTY_EFFECTS)) continue;
             if (!effect->family.empty()) {
-                const auto* weapon = dynamic_cast<const WeaponResource*>(&resManager->GetCurrencyResource(item->currency));
+                const auto* weapon =
+                    dynamic_cast<const WeaponResource*>(&resManager->GetCurrencyResource(item->currency));
                 if (!weapon || weapon->family != effect->family) continue;
             }
             params.*effect->field += static_cast<float>(rolled->value) / 1000;

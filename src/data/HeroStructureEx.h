@@ -36,7 +36,8 @@ inline Item GetArmor(const Hero& hero) { return GetEquipmentItem(hero, ::Korvath
 inline Item GetRing2(const Hero& hero) { return GetEquipmentItem(hero, ::Korvath::Common::EquipmentType::RING2); }
 inline Item GetAmulet(const Hero& hero) { return GetEquipmentItem(hero, ::Korvath::Common::EquipmentType::AMULET); }
 
-const Resources::Items::Currency::CurrencyResource* GetEquipmentResource(const Hero& hero, ::Korvath::Common::EquipmentType slot);
+const Resources::Items::Currency::CurrencyResource* GetEquipmentResource(const Hero& hero,
+                                                                         ::Korvath::Common::EquipmentType slot);
 // The record if it is of that class.
 template <class T>
 const T* GetEquipmentResource(const Hero& hero, ::Korvath::Common::EquipmentType slot) {

@@ -83,8 +83,10 @@ public:
 
 private:
     static std::string keyText(const T& key) {
-        if constexpr (std::is_enum_v<T>) return std::string(Quorvane::Common::Compatibility::name(key));
-        else return Runtime::toText(key);
+        if constexpr (std::is_enum_v<T>)
+            return std::string(Quorvane::Common::Compatibility::name(key));
+        else
+            return Runtime::toText(key);
     }
 
     template <class Read>

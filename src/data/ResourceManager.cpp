@@ -38,8 +38,8 @@ namespace Compatibility = Quorvane::Common::Compatibility;
 
 namespace {
 
-constexpr const char* SPRITE_FOLDERS[] = {"Sprites/GUI/UsedIngame", "Sprites/Icons",          "Sprites/GUI/Bank",
-                                          "Sprites/GUI/Talents/Icons", "Sprites/GUI/Common",  "Sprites/GUI/Main/Icons",
+constexpr const char* SPRITE_FOLDERS[] = {"Sprites/GUI/UsedIngame",    "Sprites/Icons",      "Sprites/GUI/Bank",
+                                          "Sprites/GUI/Talents/Icons", "Sprites/GUI/Common", "Sprites/GUI/Main/Icons",
                                           "Sprites/GUI/Map/Zones"};
 constexpr std::string_view TUTORIAL_PREFIX = "tutorial_";
 
@@ -51,8 +51,7 @@ const T* find(const Runtime::OrderedMap<K, const T*>& index, const K& key) {
 
 template <class K, class T>
 void addNew(Runtime::OrderedMap<K, const T*>& index, const K& key, const T& row, std::string_view sheet) {
-    if (index.contains(key))
-        throw Runtime::ArgumentError(format("{0}: two rows have the key {1}.", sheet, key));
+    if (index.contains(key)) throw Runtime::ArgumentError(format("{0}: two rows have the key {1}.", sheet, key));
     index[key] = &row;
 }
 
@@ -132,8 +131,10 @@ void ResourceManager::Initialize(DataProvider& data, const std::vector<const Run
 void ResourceManager::LoadSprites(const std::vector<const Runtime::Picture*>& sprites) {
     auto& sheet = tables->guiSpriteSheet;
     const auto add = [&sheet](const std::string& name, const Runtime::Picture* sprite) {
-        if (sheet.contains(name)) Console::error("Sprite " + name + " already exist in ResourceManager!");
-        else sheet[name] = sprite;
+        if (sheet.contains(name))
+            Console::error("Sprite " + name + " already exist in ResourceManager!");
+        else
+            sheet[name] = sprite;
     };
     for (const char* folder : SPRITE_FOLDERS) {
         const auto found = Runtime::Resources::pictures(folder);
@@ -163,7 +164,8 @@ void ResourceManager::RegisterCurrency(CurrencyResource& resource) {
     auto& known = tables->currenciesResources;
     if (known.contains(resource.id))
         Console::error(format(" An element with the same key[{0}] already exists in the dictionary.", resource.id));
-    else known[resource.id] = &resource;
+    else
+        known[resource.id] = &resource;
 
     if (!resource.iconKey.empty()) {
         const auto* icon = tables->guiSpriteSheet.get(resource.iconKey);
@@ -611,10 +613,10 @@ Shared<GenericAwardStructure> ResourceManager::ParseAward(std::string_view piece
 
     auto award = makeShared<GenericAwardStructure>();
     if (const auto kind = Runtime::parseEnum<AwardKindEnum>(kindText, {.caseBlind = true, .numbersToo = true})) {
-        constexpr AwardKindEnum COUNTED[] = {AwardKindEnum::CREDITS,       AwardKindEnum::COINS,
-                                             AwardKindEnum::ENERGY,        AwardKindEnum::LIFE,
+        constexpr AwardKindEnum COUNTED[] = {AwardKindEnum::CREDITS,        AwardKindEnum::COINS,
+                                             AwardKindEnum::ENERGY,         AwardKindEnum::LIFE,
                                              AwardKindEnum::GOLD_CHEST_KEY, AwardKindEnum::EPIC_CHEST_KEY,
-                                             AwardKindEnum::EXPERIENCE,    AwardKindEnum::EQUIP_REROLL_RUNE};
+                                             AwardKindEnum::EXPERIENCE,     AwardKindEnum::EQUIP_REROLL_RUNE};
         if (std::find(std::begin(COUNTED), std::end(COUNTED), *kind) == std::end(COUNTED))
             return refuse("Invalid award kind in");
         award->awardKind = *kind;

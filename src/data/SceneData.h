@@ -34,8 +34,8 @@ struct SceneData {
     int32_t stageProgress = 0;  // stages cleared
     int32_t wastedLives = 0;
     int32_t purchasedLives = 0;
-    int32_t lastChapterHp = -1;      // carried into the next stage when above 0 …
-    int32_t lastChapterCharge = 0;   // … the same
+    int32_t lastChapterHp = -1;     // carried into the next stage when above 0 …
+    int32_t lastChapterCharge = 0;  // … the same
     bool lastChanceUsed = false;
     std::vector<int16_t> passedLevelsId;
     std::vector<int32_t> passedLayouts;  // the last one is where a resumed run goes on

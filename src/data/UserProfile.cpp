@@ -58,15 +58,19 @@ void UserProfile::SetEnergyAdsResetDay(const Runtime::Date& date) {
 }
 
 void UserProfile::SetTalent(TalentType talent, int32_t talentLevel) {
-    if (talentLevel > 0) talents[talent] = static_cast<int16_t>(talentLevel);
-    else talents.erase(talent);
+    if (talentLevel > 0)
+        talents[talent] = static_cast<int16_t>(talentLevel);
+    else
+        talents.erase(talent);
 }
 
 int16_t UserProfile::GetTalentLevelByType(TalentType talent) const { return valueOr0(talents, talent); }
 
 void UserProfile::SetScroll(CurrencyType scroll, int32_t count) {
-    if (count > 0) scrolls[scroll] = count;
-    else scrolls.erase(scroll);
+    if (count > 0)
+        scrolls[scroll] = count;
+    else
+        scrolls.erase(scroll);
 }
 
 void UserProfile::SetScrolls(const List<Slot<Generated::Korvath::Model::ScrollItem>>& items) {
