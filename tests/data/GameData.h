@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <deque>
-#include <memory>
 #include <vector>
 
 #include "app/GameRegister.h"
@@ -12,23 +11,16 @@
 #include "data/UserProfile.h"
 #include "runtime/Console.h"
 #include "runtime/Files.h"
-#include "runtime/Picture.h"
 #include "runtime/Text.h"
 
 // The shipped design data, indexed as the game does it at start, and a fresh profile.
 class GameData : public testing::Test {
 protected:
     GameData() {
-        Korvath::GameRegister::reset();
         DataProvider::SetInstance(&data);
         data.eachSheet([this]<class T>(std::string_view name, std::deque<T>&) {
             data.LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
         });
-        const std::string icons = Runtime::Files::readText(KORVATH_ASSETS "/design/icons.tsv");
-        for (const std::string_view line : Runtime::split(icons, '\n'))
-            if (!line.empty() && line[0] != '#')
-                pictures.push_back(std::make_unique<Runtime::Picture>(std::string(Runtime::split(line, '\t')[0]), 1, 1,
-                                                                      std::vector<uint8_t>(4)));
     }
     ~GameData() override {
         Korvath::GameRegister::reset();
@@ -37,9 +29,7 @@ protected:
     }
 
     void initialize() {
-        std::vector<const Runtime::Picture*> sprites;
-        for (const auto& picture : pictures) sprites.push_back(picture.get());
-        manager.Initialize(data, sprites);
+        manager.Initialize(data, {});
         Runtime::Console::clearEntries();
         Runtime::Console::keepEntries(true);
     }
@@ -51,7 +41,9 @@ protected:
         return messages;
     }
 
+    struct FreshServices {
+        FreshServices() { Korvath::GameRegister::reset(); }
+    } fresh;
     DataProvider data;
-    std::vector<std::unique_ptr<Runtime::Picture>> pictures;
     Korvath::Resources::ResourceManager& manager = *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
 };

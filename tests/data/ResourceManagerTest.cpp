@@ -52,7 +52,7 @@ TEST_F(ResourceManagerTest, UnknownItemsGetOnePlaceholder) {
     initialize();
     const auto& first = manager.GetCurrencyResource(int16_t{29999});
     EXPECT_EQ(&first, &manager.GetCurrencyResource(int16_t{29999}));
-    EXPECT_EQ(problems(), Texts{"WARNING: Created unknown currency resource 29999"});
+    EXPECT_EQ(problems(), Texts{"Created unknown currency resource 29999"});
     EXPECT_FALSE(manager.CanEquip(static_cast<CurrencyType>(29999), 1));
 }
 

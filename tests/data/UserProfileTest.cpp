@@ -104,6 +104,7 @@ TEST_F(UserProfileTest, AWeaponCountsToTheLastBit) {
     weapon.critDamage = 150;
     auto skill = std::make_shared<Drund::Skills::SkillDef>();
     skill->id = 8300;
+    skill->customParams = Runtime::Value::Map{};
     skill->missileDef = std::make_shared<Korvath::Model::Skills::MissileDef>();
     Korvath::GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->AddSkillDef(skill);
 
