@@ -6,10 +6,13 @@
 #include "app/TickEngine.h"
 #include "app/UserSettings.h"
 #include "common/MobileLogger.h"
+#include "common/SpritesStore.h"
 #include "data/DataProvider.h"
+#include "data/ResourceManager.h"
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Factory.h"
+#include "runtime/Scene.h"
 #include "runtime/Sdk.h"
 #include "runtime/World.h"
 
@@ -51,6 +54,12 @@ void StartPublisherSdk() {
     });
 }
 
+void InitResources() {
+    const auto* store = Runtime::Scene::one<Utils::SpritesStore>();
+    GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
+                                                                store ? store->Sprites : decltype(store->Sprites)());
+}
+
 }  // namespace
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
@@ -59,6 +68,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"login", [](ApplicationManager&) { GameSettings::login = UserSettings::GetPlatformID(); }},
     {"bug reports", [](ApplicationManager&) { DebugUtils::Initialize(Application::inEditor()); }},
     {"design data", [](ApplicationManager&) { DataProvider::Instance()->LoadDataFromFiles(); }},
+    {"resources", [](ApplicationManager&) { InitResources(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},

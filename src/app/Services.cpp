@@ -2,6 +2,10 @@
 
 #include "app/GameRegister.h"
 #include "app/TickEngine.h"
+#include "data/CurrencyRegister.h"
+#include "data/ResourceManager.h"
+#include "data/ServerTimeSynchronization.h"
+#include "data/UserProfile.h"
 
 namespace Korvath {
 
@@ -14,6 +18,9 @@ void build() {
 
 }  // namespace
 
-void buildServices() { build<Common::TickEngine>(); }
+void buildServices() {
+    build<Model::ServerTimeSynchronization, Model::CurrencyRegister, Common::TickEngine, Resources::ResourceManager,
+          Model::UserProfile>();
+}
 
 }  // namespace Korvath

@@ -100,6 +100,7 @@ void App::start() {
 App::~App() {
     end();
     program().app = nullptr;
+    program().options = {};
 }
 
 App* App::current() { return program().app; }
