@@ -1,0 +1,21 @@
+#include "gui/framework/EquipmentHelper.h"
+
+#include "app/GameRegister.h"
+#include "data/Items.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "gui/framework/RarityHelper.h"
+
+namespace Korvath::GUI::Utils {
+
+bool EquipmentHelper::IsUpdateAvailable(Common::CurrencyType currency, int32_t itemLevel) {
+    auto* resources = GameRegister::Get<Resources::ResourceManager>();
+    const auto* profile = GameRegister::Get<Model::UserProfile>();
+    const auto& item = resources->GetCurrencyResource(currency);
+    const auto* price = resources->GetEquipmentLevelResource(itemLevel);
+    return price && itemLevel < RarityHelper::GetLevelCap(item.rarity) &&
+           profile->GetScrollsCount(item.resourceToUpgrade) >= price->scrolls && profile->GetCoins() >= price->coins;
+}
+
+}  // namespace Korvath::GUI::Utils
