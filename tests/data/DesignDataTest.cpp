@@ -2,7 +2,9 @@
 
 #include <set>
 
-#include "data/DataProvider.h"
+#include "GameData.h"
+#include "data/DropSlotParams.h"
+#include "data/Price.h"
 #include "runtime/Files.h"
 #include "runtime/Json.h"
 #include "runtime/Text.h"
@@ -239,4 +241,57 @@ TEST_F(DesignData, TurnsWheelsWhoseAnswersAreClear) {
     });
     EXPECT_EQ(sectors[Korvath::Services::FortuneWheelType::BOSS], 6);
     EXPECT_EQ(sectors[Korvath::Services::FortuneWheelType::ADVERTISING], 6);
+}
+
+class DesignLoot : public GameData {
+protected:
+    // What reading has complained about since the last call.
+    static std::string complaints() {
+        std::string lines;
+        for (const auto& entry : Runtime::Console::entries())
+            if (entry.kind == Runtime::Console::Kind::Error) lines += entry.message + "\n";
+        Runtime::Console::clearEntries();
+        return lines;
+    }
+};
+
+TEST_F(DesignLoot, DropsOnlyWhatThereIs) {
+    try {
+        initialize();
+    } catch (const std::exception& error) {
+        ADD_FAILURE() << error.what();  // the rows below tell where
+    }
+    const auto check = [this](std::string_view sheet, auto& rows) {
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i].eachField([&](std::string_view field, const std::string& text) {
+                const std::string place = Runtime::format("{0}, row {1}, {2}: ", sheet, i + 1, field);
+                try {
+                    if (field == "price") Korvath::Model::Price::PriceSet().ParseText(text);
+                    if (!field.ends_with("SlotParams")) return;
+                    const auto slot = Loot::LootConfigParser::ParseDropSlot(text, manager);
+                    const bool runes = field == "rerollRuneSlotParams";
+                    EXPECT_EQ(complaints(), "") << place;
+                    EXPECT_TRUE(runes || slot->GetMaxPossibleAmount() == 0 || slot->dropChances)
+                        << place << "an amount, but no items";
+                } catch (const std::exception& error) {
+                    ADD_FAILURE() << place << Runtime::errorText(error);
+                }
+            });
+    };
+    check("ChapterLoot", data.ChapterLootResources);
+    check("ChapterReplayLoot", data.ChapterReplayLootResources);
+    check("FastBattle", data.FastBattleResources);
+
+    for (const auto* chapter : manager.GetScenes())
+        for (const int replays : {0, 1, 5})
+            EXPECT_TRUE(chapter->chapterNumber == 0 || manager.GetLootConfig(chapter->chapterNumber, 1, replays))
+                << "chapter " << chapter->chapterNumber;
+}
+
+TEST_F(DesignLoot, AwardsOnlyWhatThereIs) {
+    initialize();
+    for (const auto& row : data.LevelExpResources) {
+        manager.ParseAwards(row.awardStr);
+        EXPECT_EQ(complaints(), "") << "LevelExp, row " << row.level;
+    }
 }

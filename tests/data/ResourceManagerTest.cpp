@@ -1,11 +1,13 @@
 #include "data/ResourceManager.h"
 
+#include <algorithm>
+
+#include "GameData.h"
 #include "app/GameSettings.h"
 #include "data/ChapterLootConfig.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
 #include "protocol/Session.h"
-#include "GameData.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources;
@@ -52,7 +54,8 @@ TEST_F(ResourceManagerTest, UnknownItemsGetOnePlaceholder) {
     initialize();
     const auto& first = manager.GetCurrencyResource(int16_t{29999});
     EXPECT_EQ(&first, &manager.GetCurrencyResource(int16_t{29999}));
-    EXPECT_EQ(problems(), Texts{"Created unknown currency resource 29999"});
+    const Texts told = problems();  // beside the log file's first line, if it begins only now
+    EXPECT_EQ(std::ranges::count(told, "Created unknown currency resource 29999"), 1);
     EXPECT_FALSE(manager.CanEquip(static_cast<CurrencyType>(29999), 1));
 }
 
