@@ -1,0 +1,31 @@
+#pragma once
+
+#include "runtime/Ref.h"
+
+namespace Runtime {
+class Joystick;
+}
+namespace Korvath::GUI {
+class MainMenu;
+}
+namespace Korvath::GUI::Common {
+class BuyItemPopup;
+class LevelUpPopup;
+}  // namespace Korvath::GUI::Common
+namespace Korvath::GUI::Main {
+class CoinsPurchaseBox;
+}
+
+namespace Korvath::GUI {
+
+// The parts of the interface that the menu and the battle share. The start fills it from the scene.
+class AppMenu {
+public:
+    Runtime::Ref<MainMenu> mainMenu;
+    Runtime::Ref<Runtime::Joystick> joystick;
+    Runtime::Ref<Common::LevelUpPopup> lvlUpPopup;
+    Runtime::Ref<Common::BuyItemPopup> buyItemPopup;
+    Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
+};
+
+}  // namespace Korvath::GUI

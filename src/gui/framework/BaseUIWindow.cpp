@@ -1,0 +1,24 @@
+#include "gui/framework/BaseUIWindow.h"
+
+#include "app/GameRegister.h"
+#include "gui/framework/UIManager.h"
+#include "runtime/TypeName.h"
+
+namespace Korvath::GUI::Common {
+
+void BaseUIWindow::Init() {
+    if (uiManager) return;
+    uiManager = GameRegister::Get<UIManager>();
+    uiManager->RegisterWindow(*this);
+}
+
+void BaseUIWindow::Show() { Manager().WindowShown(*this); }
+
+void BaseUIWindow::Hide() { Manager().WindowHidden(*this); }
+
+UIManager& BaseUIWindow::Manager() const {
+    if (!uiManager) throw Runtime::InvalidOperationError(Runtime::typeNameOf(*this) + " needs its Init first");
+    return *uiManager;
+}
+
+}  // namespace Korvath::GUI::Common

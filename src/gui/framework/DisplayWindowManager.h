@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/Signal.h"
+
+namespace Korvath::GUI::Common {
+
+// Decides what the back key does: it closes the dialog that opened last, or else asks whether to quit.
+class DisplayWindowManager {
+public:
+    void AddExitCallback(Runtime::Action<> exitCallback);
+    void RemoveExitCallback(const Runtime::Action<>& exitCallback);
+    void OnExit();
+
+private:
+    std::vector<Runtime::Action<>> exitActions;  // the newest last
+};
+
+}  // namespace Korvath::GUI::Common

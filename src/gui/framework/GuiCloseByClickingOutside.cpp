@@ -1,0 +1,19 @@
+#include "gui/framework/GuiCloseByClickingOutside.h"
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+
+namespace Korvath::GUI::Common {
+
+static const Runtime::Registered<Runtime::Component(), GuiCloseByClickingOutside> registered;
+
+void GuiCloseByClickingOutside::describe(Runtime::Fields& fields) {
+    fields.ref("guiObject", guiObject);
+    fields.value("donNotClose", donNotClose);
+}
+
+void GuiCloseByClickingOutside::onPointerClick(Runtime::Pointer&) {
+    if (!donNotClose) guiObject->setActive(false);
+}
+
+}  // namespace Korvath::GUI::Common

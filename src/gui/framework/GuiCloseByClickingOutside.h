@@ -1,0 +1,20 @@
+#pragma once
+
+#include "runtime/Component.h"
+#include "runtime/Pointer.h"
+
+namespace Korvath::GUI::Common {
+
+// Lies behind a panel and closes it when a click misses the panel.
+class GuiCloseByClickingOutside : public Runtime::Component, public Runtime::ClickHandler {
+public:
+    bool donNotClose = false;
+
+    void onPointerClick(Runtime::Pointer& pointer) override;
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    Runtime::Ref<Runtime::SceneObject> guiObject;
+};
+
+}  // namespace Korvath::GUI::Common

@@ -1,0 +1,43 @@
+#include "gui/framework/Intro.h"
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Graphic.h"
+#include "runtime/Picture.h"
+#include "runtime/WidgetTweens.h"
+
+namespace Korvath::GUI::Intro {
+
+static const Runtime::Registered<Runtime::Component(), IntroBehaviour> registered;
+
+constexpr float FILL_TIME = 90;  // longer than any start takes
+
+void IntroBehaviour::describe(Runtime::Fields& fields) {
+    fields.ref("introScreen", introScreen);
+    fields.ref("progressbar", progressbar);
+}
+
+void IntroBehaviour::Show() {
+    object().setActive(true);
+    progressbar->setFill(0);
+    Runtime::fillTo(*progressbar, 1, FILL_TIME).ease(Runtime::Ease::Linear).play();
+}
+
+void IntroBehaviour::Hide() {
+    Runtime::killTweens(*progressbar);
+    progressbar->setFill(1);
+    object().setActive(false);
+    if (const auto* picture = introScreen->picture()) picture->dropPixels();
+}
+
+void Intro::Init(IntroBehaviour& intro) { this->intro = intro; }
+
+void Intro::Show() {
+    if (intro) intro->Show();
+}
+
+void Intro::Hide() {
+    if (intro) intro->Hide();
+}
+
+}  // namespace Korvath::GUI::Intro

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "runtime/Ref.h"
+
+namespace Runtime {
+class SceneObject;
+}
+
+namespace Korvath::GUI::Popup {
+
+// The wheel that turns, and keeps all touches, while the server is awaited. One Hide ends any number of Shows.
+class LoadingPopup {
+public:
+    void Init(Runtime::SceneObject* popup);
+    void Show();
+    void Hide();
+    bool Visible() const;
+    void CloseWithin(float time);  // trembles first
+
+private:
+    Runtime::Ref<Runtime::SceneObject> popup;
+};
+
+}  // namespace Korvath::GUI::Popup

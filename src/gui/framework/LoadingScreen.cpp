@@ -1,0 +1,33 @@
+#include "gui/framework/LoadingScreen.h"
+
+#include <algorithm>
+
+#include "common/GraphicsHelper.h"
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Graphic.h"
+#include "runtime/Rectangle.h"
+
+namespace Korvath::GUI {
+
+static const Runtime::Registered<Runtime::Component(), LoadingScreen> registered;
+
+void LoadingScreen::describe(Runtime::Fields& fields) {
+    fields.ref("progressbar", progressbar);
+    fields.value("defaultProgressWidth", defaultProgressWidth);
+}
+
+void LoadingScreen::Show() { object().setActive(true); }
+
+void LoadingScreen::Hide() { object().setActive(false); }
+
+bool LoadingScreen::IsShowed() const { return object().active(); }
+
+void LoadingScreen::Progress(float progress) {
+    const float fill = std::max(0.0f, progress - 0.05f);
+    progressbar->setFill(fill);
+    Quorvane::Utils::GraphicsHelper::SetSizeDeltaX(progressbar->rectangle(),
+                                                   fill * static_cast<float>(defaultProgressWidth));
+}
+
+}  // namespace Korvath::GUI

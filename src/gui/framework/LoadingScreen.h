@@ -1,0 +1,26 @@
+#pragma once
+
+#include "runtime/Component.h"
+
+namespace Runtime {
+class Image;
+}
+
+namespace Korvath::GUI {
+
+// Covers the screen while a scene is loaded.
+class LoadingScreen : public Runtime::Component {
+public:
+    void Show();
+    void Hide();
+    bool IsShowed() const;
+    void Progress(float progress);  // 0 to 1
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    Runtime::Ref<Runtime::Image> progressbar;
+    int defaultProgressWidth = 798;
+};
+
+}  // namespace Korvath::GUI

@@ -1,0 +1,34 @@
+#include "gui/framework/Toast.h"
+
+#include "gui/framework/MessageColor.h"
+#include "runtime/Canvas.h"
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+#include "runtime/Graphic.h"
+#include "runtime/Rectangle.h"
+#include "runtime/WidgetTweens.h"
+
+namespace Korvath::GUI::Popup {
+
+static const Runtime::Registered<Runtime::Component(), Toast> registered;
+
+constexpr Runtime::Vector2 MARGIN{80, 36};
+
+void Toast::describe(Runtime::Fields& fields) {
+    fields.ref("text", text);
+    fields.ref("plate", plate);
+    fields.ref("whole", whole);
+}
+
+void Toast::Set(std::string_view msg, const MessageColor& color) {
+    text->setText(msg);
+    text->setColor(color.color);
+    plate->setSize(text->textSize() + MARGIN);
+    whole->setAlpha(1);
+}
+
+int Toast::LineCount() const { return text->lineCount(); }
+
+Runtime::Tween Toast::FadeOut(float seconds) { return Runtime::fadeTo(*whole, 0, seconds); }
+
+}  // namespace Korvath::GUI::Popup

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+#include "runtime/Component.h"
+
+namespace Runtime {
+class CanvasGroup;
+class Rectangle;
+class Text;
+class Tween;
+}  // namespace Runtime
+
+namespace Korvath::GUI::Popup {
+
+struct MessageColor;
+
+// One short notice: a text on a plate that is as large as the text needs.
+class Toast : public Runtime::Component {
+public:
+    void Set(std::string_view msg, const MessageColor& color);
+    int LineCount() const;
+    Runtime::Tween FadeOut(float seconds);
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    Runtime::Ref<Runtime::Text> text;
+    Runtime::Ref<Runtime::Rectangle> plate;
+    Runtime::Ref<Runtime::CanvasGroup> whole;
+};
+
+}  // namespace Korvath::GUI::Popup

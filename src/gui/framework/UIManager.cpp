@@ -1,0 +1,39 @@
+#include "gui/framework/UIManager.h"
+
+#include <algorithm>
+
+#include "gui/framework/GamePausingUIWindow.h"
+
+namespace Korvath::GUI::Common {
+
+void UIManager::RegisterWindow(BaseUIWindow& window) {
+    std::erase(windows, nullptr);
+    if (std::ranges::find(windows, &window) == windows.end()) windows.emplace_back(window);
+}
+
+void UIManager::WindowShown(BaseUIWindow& window) {
+    openedWindows.emplace_back(window);
+    OnWindowToggle.raise(window, true);
+}
+
+void UIManager::WindowHidden(BaseUIWindow& window) {
+    const auto shown = std::ranges::find(openedWindows, &window);
+    if (shown != openedWindows.end()) openedWindows.erase(shown);
+    OnWindowToggle.raise(window, false);
+}
+
+bool UIManager::IsGamePausingMenuActive(const GamePausingUIWindow* exception) const {
+    return std::ranges::any_of(openedWindows, [&](const auto& window) {
+        const auto* pausing = dynamic_cast<const GamePausingUIWindow*>(window.get());
+        return pausing && pausing != exception;
+    });
+}
+
+void UIManager::CloseAll() {
+    const auto opened = openedWindows;
+    for (const auto& window : opened)
+        if (window) window->Hide();
+    openedWindows.clear();
+}
+
+}  // namespace Korvath::GUI::Common
