@@ -15,21 +15,26 @@ namespace {
 
 const Registered<Component(), Camera> registered;
 
+// The active, enabled ones. They are asked for each frame and for each health bar, so nobody searches the scene.
+std::vector<Camera*>& looking() {
+    static std::vector<Camera*> cameras;
+    return cameras;
+}
+
 }  // namespace
 
+void Camera::onEnabled() { looking().push_back(this); }
+
+void Camera::onDisabled() { std::erase(looking(), this); }
+
 Camera* Camera::main() {
-    for (const SceneObject* object : Scene::allTagged("MainCamera"))
-        for (Component* component : object->components())
-            if (auto* camera = dynamic_cast<Camera*>(component); camera && camera->activeAndEnabled()) return camera;
+    for (Camera* camera : looking())
+        if (camera->object().tag() == "MainCamera") return camera;
     return nullptr;
 }
 
 std::vector<Camera*> Camera::all() {
-    std::vector<Camera*> cameras;
-    for (const SceneObject* root : Scene::roots())
-        if (root->active())
-            for (Camera* camera : root->allBelow<Camera>())
-                if (camera->enabled()) cameras.push_back(camera);
+    std::vector<Camera*> cameras = looking();
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
         return std::pair(a->picture.empty(), a->depth) < std::pair(b->picture.empty(), b->depth);
     });

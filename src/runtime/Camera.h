@@ -46,6 +46,8 @@ public:
     Vector2 pixels() const;  // the size of what it draws into
 
     void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
 
 private:
     Vector2 corner() const;  // the lower left pixel of its view

@@ -53,8 +53,6 @@ void Canvas::onDestroyed() {
     if (Rectangle* own = findRectangle(object())) own->canvas = nullptr;
 }
 
-void Canvas::setInWorld(bool inWorld) { world = inWorld; }
-
 Camera* Canvas::camera() const { return seenBy ? static_cast<Camera*>(seenBy.get()) : Camera::main(); }
 
 void Canvas::setCamera(Camera* camera) { seenBy = camera; }

@@ -23,7 +23,7 @@ public:
     void setTouchable(bool touchable) { touches = touchable; }
 
     bool inWorld() const { return world; }
-    void setInWorld(bool inWorld);
+    void setInWorld(bool inWorld) { world = inWorld; }  // before it is first active
     Camera* camera() const;  // the main one unless set
     void setCamera(Camera* camera);
 

@@ -125,28 +125,33 @@ Text::~Text() = default;
 void Text::setText(std::string_view text) {
     if (content == text) return;
     content = text;
-    stale = true;
+    changed();
 }
 
 void Text::setFontSize(float size) {
     letters = size;
-    stale = true;
+    changed();
 }
 
 void Text::setWraps(bool wraps) {
     wrapping = wraps;
-    stale = true;
+    changed();
 }
 
 void Text::setBold(bool bold) {
     this->bold = bold;
-    stale = true;
+    changed();
 }
 
 void Text::setAlign(Align across, AlignVertical down) {
     this->across = across;
     this->down = down;
+    changed();
+}
+
+void Text::changed() {
     stale = true;
+    natural.reset();
 }
 
 const TextLayout& Text::layout() const {
@@ -169,7 +174,8 @@ int Text::lineCount() const { return layout().lines; }
 Vector2 Text::textSize() const { return layout().size; }
 
 Vector2 Text::preferredSize() const {
-    return {layOut(content, {letters, bold, across, std::nullopt}).size.x, layout().size.y};
+    if (!natural) natural = layOut(content, {letters, bold, across, std::nullopt}).size.x;
+    return {*natural, layout().size.y};
 }
 
 void Text::paint(Painter& painter) const {
@@ -191,7 +197,7 @@ void Text::describe(Fields& fields) {
     fields.value("shrinks", shrinks);
     fields.value("across", across);
     fields.value("down", down);
-    stale = true;
+    changed();
 }
 
 void Label::setTerm(std::string_view term) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -119,6 +120,7 @@ public:
     void describe(Fields& fields) override;
 
 private:
+    void changed();
     const TextLayout& layout() const;
 
     std::string content;
@@ -129,6 +131,7 @@ private:
     Align across = Align::Center;
     AlignVertical down = AlignVertical::Middle;
     mutable bool stale = true;
+    mutable std::optional<float> natural;  // width without line breaks
     mutable Vector2 laidOutFor;
     mutable std::unique_ptr<TextLayout> lines;
 };

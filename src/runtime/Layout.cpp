@@ -204,7 +204,8 @@ class LayoutPass {
 public:
     static void run(std::vector<Layout*>& all) {
         for (Layout* layout : all) layout->depth = depthOf(layout->object());
-        std::stable_sort(all.begin(), all.end(), [](const Layout* a, const Layout* b) { return a->depth < b->depth; });
+        const auto outerFirst = [](const Layout* a, const Layout* b) { return a->depth < b->depth; };
+        if (!std::is_sorted(all.begin(), all.end(), outerFirst)) std::stable_sort(all.begin(), all.end(), outerFirst);
         for (int round = 0; round < MAX_ROUNDS; ++round)
             if (!runOnce(all)) break;
     }

@@ -19,7 +19,7 @@ Vector2 mix(Vector2 a, Vector2 b, Vector2 factor) { return a + (b - a) * factor;
 
 Rectangle* findRectangle(const SceneObject& object) {
     for (Component* component : object.components())
-        if (typeid(*component) == typeid(Rectangle)) return static_cast<Rectangle*>(component);
+        if (&typeid(*component) == &typeid(Rectangle)) return static_cast<Rectangle*>(component);  // asked very often
     return nullptr;
 }
 
