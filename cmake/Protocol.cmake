@@ -37,11 +37,12 @@ if(KORVATH_FUZZ)
     file(GLOB FUZZ_SOURCES CONFIGURE_DEPENDS src/protocol/*.cpp
         tests/protocol/Fuzz.cpp tests/protocol/FuzzEntry.cpp tests/protocol/Samples.cpp)
     set(FUZZ_CODECS ${RECORD_SOURCES})
-    list(FILTER FUZZ_CODECS INCLUDE REGEX "/protocol/")
+    list(FILTER FUZZ_CODECS INCLUDE REGEX "generated/protocol/")
     add_executable(korvath-fuzz EXCLUDE_FROM_ALL ${FUZZ_SOURCES} ${FUZZ_CODECS}
         src/common/ByteArray.cpp src/common/ChannelBuffer.cpp src/common/ConsoleLogger.cpp
         src/runtime/Bytes.cpp src/runtime/Console.cpp src/runtime/Date.cpp src/runtime/Error.cpp
-        src/runtime/Files.cpp src/runtime/Json.cpp src/runtime/Text.cpp src/runtime/TypeName.cpp)
+        src/runtime/Files.cpp src/runtime/Json.cpp src/runtime/Random.cpp src/runtime/Text.cpp
+        src/runtime/TypeName.cpp)
     add_dependencies(korvath-fuzz korvath-records)
     target_include_directories(korvath-fuzz PRIVATE src ${RECORD_OUTPUT})
     target_compile_options(korvath-fuzz PRIVATE -Wno-error)

@@ -79,7 +79,7 @@ private:
         std::memcpy(at, text.data(), text.size());
         return at + text.size();
     }
-    RECORD_INLINE static char* number(char* at, int64_t value) {
+    static char* number(char* at, int64_t value) {
         if (value < 0 || value > 9999) return std::to_chars(at, at + ROOM, value).ptr;
         const auto small = static_cast<uint32_t>(value);
         if (small > 999) *at++ = static_cast<char>('0' + small / 1000);
@@ -197,17 +197,12 @@ public:
         }
     }
 
+    // Only the comparison melts into each field: reading is a call, or a record of fifty fields takes long to compile.
     template <Mark mark, class T>
     RECORD_INLINE void operator()(Field<mark> field, T& value) {
         if (closed) return;
-        if (!(looking == Looking::InOrder ? in.take(field.key) : looking == Looking::ForName && name == field.name()))
-            return;
-        in.field = field.name();
-        if (!in.null()) read(value);
-        if (looking == Looking::InOrder)
-            closed = !in.next('}');
-        else
-            looking = Looking::Nowhere;
+        if (looking == Looking::InOrder ? in.take(field.key) : looking == Looking::ForName && name == field.name())
+            member(field.name(), value);
     }
     template <class T, class Getter>
     void computed(Field<>, Getter, const T&) {}
@@ -215,6 +210,16 @@ public:
     void reserved() {}
 
 private:
+    template <class T>
+    void member(std::string_view field, T& value) {
+        in.field = field;
+        if (!in.null()) read(value);
+        if (looking == Looking::InOrder)
+            closed = !in.next('}');
+        else
+            looking = Looking::Nowhere;
+    }
+
     template <class T>
     requires(std::is_integral_v<T>) RECORD_INLINE void read(T& value) {
         if constexpr (std::is_same_v<T, bool>)

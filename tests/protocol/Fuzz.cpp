@@ -98,7 +98,8 @@ std::vector<Runtime::Bytes> seeds() {
     };
     Ported::Buffers::DynamicChannelBufferBE buffer(0);
     for (const auto& sample : sampleCommands()) {
-        const int16_t id = reader().context.serializer.GetCommandId(typeid(*sample));
+        const BasicCommand& command = *sample;
+        const int16_t id = reader().context.serializer.GetCommandId(typeid(command));
         add(Json, id, Runtime::asBytes(sample->toJson()));
         const auto frame = reader().converter.serializeToBytes(*sample, buffer);
         add(Frames, 0, frame);
