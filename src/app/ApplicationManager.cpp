@@ -9,10 +9,12 @@
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "gui/framework/DisplayWindowManager.h"
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Factory.h"
-#include "runtime/Scene.h"
+#include "runtime/Fields.h"
+#include "runtime/Input.h"
 #include "runtime/Sdk.h"
 #include "runtime/World.h"
 
@@ -54,12 +56,6 @@ void StartPublisherSdk() {
     });
 }
 
-void InitResources() {
-    const auto* store = Runtime::Scene::one<Utils::SpritesStore>();
-    GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
-                                                                store ? store->Sprites : decltype(store->Sprites)());
-}
-
 }  // namespace
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
@@ -68,11 +64,17 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"login", [](ApplicationManager&) { GameSettings::login = UserSettings::GetPlatformID(); }},
     {"bug reports", [](ApplicationManager&) { DebugUtils::Initialize(Application::inEditor()); }},
     {"design data", [](ApplicationManager&) { DataProvider::Instance()->LoadDataFromFiles(); }},
-    {"resources", [](ApplicationManager&) { InitResources(); }},
+    {"resources",
+     [](ApplicationManager& app) {
+         GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
+                                                                     app.spritesStore->Sprites);
+     }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };
+
+void ApplicationManager::describe(Runtime::Fields& fields) { fields.ref("spritesStore", spritesStore); }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }
 
@@ -93,6 +95,10 @@ void ApplicationManager::onEnabled() {
 void ApplicationManager::onStarted() { DoStart(); }
 
 void ApplicationManager::DoStart() { initialized = true; }
+
+void ApplicationManager::onFrame() {
+    if (Runtime::Input::back()) GameRegister::Get<GUI::Common::DisplayWindowManager>()->OnExit();
+}
 
 void ApplicationManager::onAppPaused(bool paused) {
     if (!paused || !UserSettings::IsPublisherSdkDebug()) return;

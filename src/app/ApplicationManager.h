@@ -7,6 +7,9 @@ namespace Korvath {
 namespace Common {
 class TickEngine;
 }
+namespace Utils {
+class SpritesStore;
+}
 
 // Brings the game up, step by step, and begins the session. The steps and their order stand in the source file.
 class ApplicationManager : public Runtime::Component {
@@ -14,9 +17,11 @@ public:
     // True once the session has begun.
     bool IsInitialized() const { return initialized; }
 
+    void describe(Runtime::Fields& fields) override;
     void onCreated() override;
     void onEnabled() override;
     void onStarted() override;
+    void onFrame() override;
     void onAppPaused(bool paused) override;
 
 private:
@@ -27,6 +32,8 @@ private:
     static const Step START_UP[];
 
     void DoStart();
+
+    Runtime::Ref<Utils::SpritesStore> spritesStore;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

@@ -6,6 +6,12 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/DisplayWindowManager.h"
+#include "gui/framework/Intro.h"
+#include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/PopupMessage.h"
 
 namespace Korvath {
 
@@ -19,8 +25,17 @@ void build() {
 }  // namespace
 
 void buildServices() {
-    build<Model::ServerTimeSynchronization, Model::CurrencyRegister, Common::TickEngine, Resources::ResourceManager,
-          Model::UserProfile>();
+    build<Model::ServerTimeSynchronization,  //
+          Model::CurrencyRegister,           //
+          GUI::Intro::Intro,                 //
+          GUI::Popup::PopupMessage,          //
+          Common::TickEngine,                //
+          GUI::Popup::MessageBox,            //
+          GUI::Popup::LoadingPopup,          //
+          Resources::ResourceManager,        //
+          Model::UserProfile,                //
+          GUI::AppMenu,                      //
+          GUI::Common::DisplayWindowManager>();
 }
 
 }  // namespace Korvath
