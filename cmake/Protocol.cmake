@@ -1,5 +1,5 @@
 # Records, commands and enumerations from the schema files. See docs/records.md.
-set(RECORD_FOLDERS protocol data)
+set(RECORD_FOLDERS protocol data features)
 set(RECORD_OUTPUT ${CMAKE_BINARY_DIR}/generated)
 set(RECORD_SCHEMAS)
 set(RECORD_SOURCES)

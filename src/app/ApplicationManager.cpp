@@ -3,6 +3,7 @@
 #include "app/DebugUtils.h"
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
+#include "app/SessionStart.h"
 #include "app/TickEngine.h"
 #include "app/UserSettings.h"
 #include "common/MobileLogger.h"
@@ -69,7 +70,9 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
                                                                      app.spritesStore->Sprites);
      }},
+    {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
+    {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };

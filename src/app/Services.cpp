@@ -6,6 +6,9 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/dao/ChapterRunDao.h"
+#include "features/dao/SavePointDao.h"
+#include "features/dao/UserProfileDao.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
@@ -22,6 +25,13 @@ void build() {
     (GameRegister::Get<Service>(), ...);
 }
 
+// Services that take more than a constructor.
+const bool withFactories = [] {
+    GameRegister::AddFactory<Model::UserProfile>(
+        [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
+    return true;
+}();
+
 }  // namespace
 
 void buildServices() {
@@ -33,6 +43,9 @@ void buildServices() {
           GUI::Popup::MessageBox,            //
           GUI::Popup::LoadingPopup,          //
           Resources::ResourceManager,        //
+          Dao::ChapterRunDao,                //
+          Dao::UserProfileDao,               //
+          Dao::SavePointDao,                 //
           Model::UserProfile,                //
           GUI::AppMenu,                      //
           GUI::Common::DisplayWindowManager>();

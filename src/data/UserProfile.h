@@ -93,6 +93,7 @@ public:
 
     const Runtime::OrderedMap<TalentType, int16_t>& GetTalents() const { return talents; }
     void SetTalent(TalentType talent, int32_t talentLevel);
+    void ClearTalents() { talents.clear(); }
     int16_t GetTalentLevelByType(TalentType talent) const override;
     int32_t GetTalentUpgrade() const override { return talentUpgradeCount; }
     void SetTalentUpgrade(int32_t value) { talentUpgradeCount = static_cast<int16_t>(value); }

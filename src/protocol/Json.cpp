@@ -176,6 +176,8 @@ std::string indented(std::string_view json) {
             result += character;
             if (character == '\\') result += json[++i];
             inText = character != '"';
+        } else if (character <= ' ') {
+            continue;  // a piece that was carried through may bring its own lines
         } else if (character == '{' || character == '[') {
             result += character;
             if (json[i + 1] == character + 2) {

@@ -1,0 +1,59 @@
+#include "features/dao/DaoTable.h"
+
+#include "app/DebugUtils.h"
+#include "common/MobileLogger.h"
+#include "runtime/App.h"
+#include "runtime/Device.h"
+#include "runtime/Error.h"
+#include "runtime/Files.h"
+
+namespace Korvath::Dao {
+
+namespace Files = Runtime::Files;
+
+namespace {
+
+constexpr size_t MARK = 2;
+
+}  // namespace
+
+bool Attempt(const std::string& problem, const std::function<void()>& work) {
+    try {
+        work();
+        return true;
+    } catch (const std::exception& error) {
+        Quorvane::Logging::MobileLogger::logError(problem, error, true);
+        Utils::DebugUtils::reportBug(error, false);
+        return false;
+    }
+}
+
+TableFile::TableFile(std::string tableName, const IDaoEncoder* encoder)
+    : encoder(encoder), name(std::move(tableName)), path(Runtime::Device::dataFolder() / dbFolderName / name) {}
+
+bool TableFile::Exists() const { return Files::exists(path); }
+
+std::string TableFile::Read() const {
+    const Runtime::Bytes content = Files::readBytes(path);
+    if (content.size() < MARK) throw Runtime::EndOfStreamError("The file ends before its second byte.");
+    const auto encoding = static_cast<Encodings>(static_cast<int16_t>(content[0] | content[1] << 8));
+    const Runtime::BytesView payload = Runtime::BytesView(content).subspan(MARK);
+    if (encoding == Encodings::NONE) return std::string(Runtime::asText(payload));
+    if (!encoder) throw Runtime::ArgumentError("Encoder " + std::to_string(static_cast<int>(encoding)) + " required");
+    return std::string(Runtime::asText(encoder->Decode(encoding, payload)));
+}
+
+void TableFile::Write(std::string_view json) const {
+    const auto encoding = static_cast<uint16_t>(encoder ? encoder->GetEncoding() : Encodings::NONE);
+    Runtime::Bytes content{static_cast<uint8_t>(encoding), static_cast<uint8_t>(encoding >> 8)};
+    const auto append = [&](Runtime::BytesView payload) {
+        content.insert(content.end(), payload.begin(), payload.end());
+    };
+    encoder ? append(encoder->Encode(Runtime::asBytes(json))) : append(Runtime::asBytes(json));
+    Files::makeFolders(path.parent_path());
+    Files::replace(path, content);
+}
+
+bool TableFile::Indented() { return Runtime::Application::developmentBuild(); }
+
+}  // namespace Korvath::Dao
