@@ -320,7 +320,7 @@ public:
     void draw(const Layer& layer) {
         const auto side = static_cast<float>(std::min(width, height));
         const float unit = side / 100 * layer.scale;
-        const float outline = std::max(1.2f, side * 0.017f);
+        const float outline = std::clamp(side * 0.017f, 1.2f, 4.5f);
         const float turn = -layer.angle * Runtime::RADIANS;
         const Vector2 middle{static_cast<float>(width) * (0.5f + layer.at.x / 100),
                              static_cast<float>(height) / 2 + static_cast<float>(width) * layer.at.y / 100};

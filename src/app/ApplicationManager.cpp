@@ -11,6 +11,11 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "gui/framework/DisplayWindowManager.h"
+#include "gui/framework/Intro.h"
+#include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/MessageBoxBehaviour.h"
+#include "gui/framework/PopupMessage.h"
 #include "runtime/App.h"
 #include "runtime/Console.h"
 #include "runtime/Factory.h"
@@ -73,11 +78,21 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},
+    {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
+    {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
+    {"ticked services",
+     [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };
 
-void ApplicationManager::describe(Runtime::Fields& fields) { fields.ref("spritesStore", spritesStore); }
+void ApplicationManager::describe(Runtime::Fields& fields) {
+    fields.ref("spritesStore", spritesStore);
+    fields.ref("msgBox", msgBox);
+    fields.ref("loadingPopup", loadingPopup);
+    fields.ref("messages", messages);
+    fields.ref("intro", intro);
+}
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }
 
@@ -93,6 +108,13 @@ void ApplicationManager::onEnabled() {
             return;
         }
     }
+}
+
+void ApplicationManager::InitDialogs() {
+    GameRegister::Get<GUI::Popup::MessageBox>()->Init(*msgBox);
+    GameRegister::Get<GUI::Popup::LoadingPopup>()->Init(loadingPopup.get());
+    GameRegister::Get<GUI::Popup::PopupMessage>()->Init(messages.get());
+    GameRegister::Get<GUI::Intro::Intro>()->Init(*intro);
 }
 
 void ApplicationManager::onStarted() { DoStart(); }

@@ -10,6 +10,13 @@ class TickEngine;
 namespace Utils {
 class SpritesStore;
 }
+namespace GUI::Intro {
+class IntroBehaviour;
+}
+namespace GUI::Popup {
+class MessageBoxBehaviour;
+class PopupMessageBehaviour;
+}  // namespace GUI::Popup
 
 // Brings the game up, step by step, and begins the session. The steps and their order stand in the source file.
 class ApplicationManager : public Runtime::Component {
@@ -31,9 +38,14 @@ private:
     };
     static const Step START_UP[];
 
+    void InitDialogs();
     void DoStart();
 
     Runtime::Ref<Utils::SpritesStore> spritesStore;
+    Runtime::Ref<GUI::Popup::MessageBoxBehaviour> msgBox;
+    Runtime::Ref<Runtime::SceneObject> loadingPopup;
+    Runtime::Ref<GUI::Popup::PopupMessageBehaviour> messages;
+    Runtime::Ref<GUI::Intro::IntroBehaviour> intro;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

@@ -203,7 +203,7 @@ void Text::describe(Fields& fields) {
 void Label::setTerm(std::string_view term) {
     key = term;
     language = Localisation::language();
-    setText(Localisation::translate(key));
+    if (!key.empty()) setText(Localisation::translate(key));
 }
 
 void Label::onEnabled() {

@@ -136,7 +136,7 @@ private:
     mutable std::unique_ptr<TextLayout> lines;
 };
 
-// A text that shows the translation of a term and follows the language.
+// A text that shows the translation of a term and follows the language. Without a term it is a plain text.
 class Label : public Text {
 public:
     const std::string& term() const { return key; }

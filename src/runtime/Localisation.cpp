@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "runtime/Console.h"
 #include "runtime/Device.h"
@@ -22,6 +23,7 @@ struct Language {
 struct Table {
     std::vector<Language> languages;
     std::map<std::string, std::vector<std::string>, std::less<>> terms;
+    std::set<std::string, std::less<>> missing;  // told once
     size_t current = 0;
 };
 
@@ -71,7 +73,11 @@ Table& table() {
 
 std::string translate(std::string_view term) {
     const auto found = table().terms.find(term);
-    if (found == table().terms.end()) return std::string(term);
+    if (found == table().terms.end()) {
+        if (!term.empty() && table().missing.emplace(term).second)
+            Console::info("There is no text for the term \"" + std::string(term) + "\".");
+        return std::string(term);
+    }
     const auto& texts = found->second;
     // A text that isn't translated yet shows in the table's first language.
     if (table().current < texts.size() && !texts[table().current].empty()) return texts[table().current];

@@ -145,6 +145,7 @@ constexpr std::array LOOKS{
     Look{"track", darker(INSET, 0.2f), INSET, 100, 2, darker(INSET, 0.4f)},
     Look{"fill", rgb(0xFFFFFF), rgb(0xC9CBDD), 100},  // of a track; tinted
     Look{"pill", {0.03f, 0.04f, 0.1f, 0.5f}, {0.03f, 0.04f, 0.1f, 0.5f}, 100},
+    Look{"toast", rgb(0x1D233D, 0.95f), rgb(0x151A30, 0.95f), 34, 2, rgb(0x4A5684), 14, 5},
     Look{"veil", VEIL, VEIL},
     Look{"night", BACKGROUND_TOP, BACKGROUND_BOTTOM},
     Look{"bubble", lighter(NEGATIVE, 0.12f), darker(NEGATIVE, 0.12f), 100, 3, rgb(0xFFFFFF), 6, 3},
@@ -152,6 +153,7 @@ constexpr std::array LOOKS{
     raised("secondary", SECONDARY),
     raised("positive", POSITIVE),
     raised("negative", NEGATIVE),
+    raised("video", rgb(0x8D68D6)),
     raised("disabled", DISABLED),
 };
 

@@ -12,7 +12,7 @@ namespace Korvath::GUI::Popup {
 
 static const Runtime::Registered<Runtime::Component(), Toast> registered;
 
-constexpr Runtime::Vector2 MARGIN{80, 36};
+constexpr Runtime::Vector2 MARGIN{72, 16};
 
 void Toast::describe(Runtime::Fields& fields) {
     fields.ref("text", text);

@@ -1,0 +1,22 @@
+#include "gui/framework/ScrolledColumn.h"
+
+#include <algorithm>
+
+#include "runtime/Factory.h"
+#include "runtime/Fields.h"
+
+namespace Korvath::GUI::Common {
+
+static const Runtime::Registered<Runtime::Component(), ScrolledColumn> registered;
+
+void ScrolledColumn::describe(Runtime::Fields& fields) {
+    Column::describe(fields);
+    fields.value("maxHeight", maxHeight);
+}
+
+Runtime::Vector2 ScrolledColumn::measure(const std::vector<Cell>& cells) const {
+    const Runtime::Vector2 needed = Column::measure(cells);
+    return {needed.x, std::min(needed.y, maxHeight)};
+}
+
+}  // namespace Korvath::GUI::Common
