@@ -25,6 +25,7 @@ void tell(const SceneObject& object, const Call& call) {
 
 void RecyclingList::setRows(int rows) {
     count = std::max(rows, 0);
+    if (!area) return;
     Rectangle& content = area->content();
     content.setSize({content.width(), static_cast<float>(count) * size});
     area->keepInside();
@@ -82,7 +83,7 @@ void RecyclingList::show() {
     }
 }
 
-void RecyclingList::onEnabled() { show(); }
+void RecyclingList::onEnabled() { setRows(count); }
 
 void RecyclingList::onLateFrame() { show(); }
 
@@ -90,6 +91,7 @@ void RecyclingList::describe(Fields& fields) {
     fields.ref("area", area);
     fields.value("row", source);
     fields.value("rowSize", size);
+    fields.value("rows", count);
 }
 
 }  // namespace Runtime

@@ -28,7 +28,7 @@ const Registered<Component(), NumberedRow> registered;
 namespace {
 
 struct ScrollAreaTest : WidgetTest {
-    ScrollAreaTest() : WidgetTest("list") {}
+    ScrollAreaTest() : WidgetTest("rows") {}
 
     std::vector<int> inView() {
         std::vector<int> rows;
