@@ -1,6 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include "app/GameRegister.h"
+#include "data/ChapterLootConfig.h"
 #include "data/DataProvider.h"
+#include "data/DropLayout.h"
+#include "data/HeroParams.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "protocol/Profile.h"
 #include "runtime/Files.h"
 
 // All worksheets from their files, as at each start.
@@ -14,3 +21,62 @@ static void loadWorksheets(benchmark::State& state) {
     }
 }
 BENCHMARK(loadWorksheets)->Unit(benchmark::kMillisecond);
+
+namespace {
+
+using Korvath::GameRegister;
+using Korvath::Resources::ResourceManager;
+
+DataProvider& worksheets() {
+    static DataProvider data;
+    data.eachSheet([]<class T>(std::string_view name, std::deque<T>&) {
+        data.LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
+    });
+    return data;
+}
+
+ResourceManager& indexed() {
+    auto* manager = GameRegister::Get<ResourceManager>();
+    if (!manager->IsInitialized()) manager->Initialize(worksheets(), {});
+    return *manager;
+}
+
+void lookUpAnItem(benchmark::State& state) {
+    ResourceManager& manager = indexed();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(&manager.GetCurrencyResource(Korvath::Common::CurrencyType::DRAGON_SKIN_ARMOR));
+}
+BENCHMARK(lookUpAnItem);
+
+void rollAChaptersLoot(benchmark::State& state) {
+    const auto loot = indexed().GetLootConfig(1, 1, 0);
+    for (auto _ : state) {
+        Korvath::Resources::Loot::DropLayout layout;
+        for (const auto& slot : {loot->scrollDropSlot, loot->equipDropSlot})
+            if (slot->dropChances)
+                layout.PreDistributeItems(slot->DiceDropAmount(), *slot->dropChances, *loot->stageChances);
+        benchmark::DoNotOptimize(layout.GetDropByStage(1).size());
+    }
+}
+BENCHMARK(rollAChaptersLoot);
+
+void deriveHeroParameters(benchmark::State& state) {
+    using namespace Korvath::Common;
+    indexed();
+    Korvath::Model::UserProfile profile;
+    auto hero = Korvath::makeShared<Generated::Korvath::Messages::Structures::HeroStructure>();
+    hero->id = 1;
+    hero->equipment.resize(Korvath::Model::UserProfile::SLOTS);
+    profile.SetHeroById(1, hero);
+    profile.SetCurrentHero(1);
+    using Generated::Korvath::Model::EquipmentItem;
+    for (const auto& [slot, item] : {std::pair(EquipmentType::WEAPON, CurrencyType::SPEAR),
+                                     std::pair(EquipmentType::ARMOR, CurrencyType::DRAGON_SKIN_ARMOR),
+                                     std::pair(EquipmentType::RING, CurrencyType::BULL_RING)})
+        profile.SetEquipment(1, slot, Korvath::makeShared<EquipmentItem>(item, int16_t{5}));
+    for (auto _ : state) profile.RecalculateParameters();
+    benchmark::DoNotOptimize(profile.heroParams->maxHp);
+}
+BENCHMARK(deriveHeroParameters);
+
+}  // namespace

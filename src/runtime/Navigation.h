@@ -48,6 +48,8 @@ public:
     void onDisabled() override;
 };
 
+void walkAll(float delta);  // one frame of all walkers
+
 // Walks its object over the mesh and keeps it apart from other walkers; it never turns it. A disabled walker leaves
 // the object alone and takes its new place when it is enabled again.
 class Walker : public Component {

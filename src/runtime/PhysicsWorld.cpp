@@ -53,8 +53,7 @@ PhysicsWorld& PhysicsWorld::instance() {
 }
 
 PhysicsWorld::Pair PhysicsWorld::pairOf(const Collider& a, const Collider& b) {
-    const auto [older, younger] = std::minmax(a.age(), b.age());
-    return static_cast<Pair>(older) << 32 | younger;
+    return static_cast<Pair>(std::min(a.age(), b.age())) << 32 | std::max(a.age(), b.age());
 }
 
 PhysicsWorld::Shape* PhysicsWorld::find(uint32_t age) {

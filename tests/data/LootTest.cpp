@@ -108,9 +108,10 @@ TEST_F(LootTextTest, LaysItemsOnStages) {
     DropLayout layout;
     layout.PreDistributeItem(CurrencyType::SPEAR, 3);
     layout.PreDistributeItem(CurrencyType::ARMOR_SCROLL, 3);
+    layout.PreDistributeItem(static_cast<CurrencyType>(0), 3);
     layout.PreDistributeItem(static_cast<CurrencyType>(29999), 3);
     layout.PreDistributeItems(2, BonusType::LIFE, *amounts("5:1"));
-    EXPECT_EQ(layout.GetDropByStage(3).size(), 2u) << "nobody knows the third kind";
+    EXPECT_EQ(layout.GetDropByStage(3).size(), 2u) << "nobody knows the other kinds";
     EXPECT_EQ(problems().back(), "PreDistributeItem error: resource Undefined#29999 doesn't exist!");
     EXPECT_EQ(layout.GetDropByStage(5).size(), 2u);
     EXPECT_TRUE(layout.GetDropByStage(4).empty());

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "data/DesignWriter.h"
+#include "runtime/Bytes.h"
+
+class DataProvider;
+
+namespace Korvath::Resources {
+
+// A design row that counts for the digest.
+class ISerializableData {
+public:
+    virtual ~ISerializableData() = default;
+    virtual int16_t GetId() const = 0;
+    virtual void Serialize(DesignWriter& writer) const = 0;
+};
+
+}  // namespace Korvath::Resources
+
+namespace Korvath::utils {
+
+// A fingerprint of the design data: the same rows give the same one, in whatever order they stand.
+class Evaluator {
+public:
+    // 32 upper-case hexadecimal digits.
+    std::string evaluateHash(DataProvider& dataProvider) const;
+    std::array<uint8_t, 16> evaluateHashPair(std::string_view a, std::string_view b) const;
+
+    // Sheets whose rows aren't serialisable add nothing.
+    template <class Rows>
+    static void serializeData(Runtime::Md5& hash, const Rows& rows) {
+        if constexpr (std::is_base_of_v<Resources::ISerializableData, typename Rows::value_type>) {
+            std::vector<const Resources::ISerializableData*> sorted;
+            for (const auto& row : rows) sorted.push_back(&row);
+            std::stable_sort(sorted.begin(), sorted.end(),
+                             [](const auto* a, const auto* b) { return a->GetId() < b->GetId(); });
+            Resources::DesignWriter writer;
+            for (const auto* row : sorted) row->Serialize(writer);
+            hash.add(writer.bytes());
+        }
+    }
+};
+
+}  // namespace Korvath::utils
