@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "runtime/Component.h"
 #include "runtime/Vectors.h"
 
@@ -24,6 +27,7 @@ public:
 private:
     friend class PhysicsWorld;
     bool landed = false;
+    std::vector<uint32_t> shapes;  // those that it moves, by age
 };
 
 }  // namespace Runtime

@@ -56,6 +56,11 @@ PhysicsWorld::Pair PhysicsWorld::pairOf(const Collider& a, const Collider& b) {
     return static_cast<Pair>(std::min(a.age(), b.age())) << 32 | std::max(a.age(), b.age());
 }
 
+PhysicsWorld::Footprint PhysicsWorld::footprint(const Shape& shape, const Bounds& bounds, size_t index) {
+    const Vector3 low = bounds.min(), high = bounds.max();
+    return {low.x, high.x, low.z, high.z, shape.layer, shape.touches, static_cast<uint32_t>(index), shape.moved};
+}
+
 PhysicsWorld::Shape* PhysicsWorld::find(uint32_t age) {
     const auto found = std::lower_bound(shapes.begin(), shapes.end(), age,
                                         [](const Shape& shape, uint32_t wanted) { return shape.age < wanted; });
@@ -91,12 +96,14 @@ void PhysicsWorld::remove(Body& body) {
 void PhysicsWorld::linkBodies() {
     if (!bodiesChanged) return;
     bodiesChanged = false;
+    for (Body* body : bodies) body->shapes.clear();
     for (Shape& shape : shapes) {
         shape.body = nullptr;
         for (const SceneObject* object = &shape.collider->object(); object && !shape.body; object = object->parent()) {
             Body* body = object->get<Body>();
             if (body && body->activeAndEnabled()) shape.body = body;
         }
+        if (shape.body) shape.body->shapes.push_back(shape.age);
     }
 }
 
@@ -122,14 +129,22 @@ void PhysicsWorld::moveBodies(float delta) {
     std::vector<Ref<Body>> moving;
     for (Body* body : bodies)
         if (!body->kinematic && !body->resting()) moving.emplace_back(body);
+    if (moving.empty()) return;
+    barriers.clear();
+    uint32_t inTheWay = 0;
+    for (const Shape& shape : shapes)
+        if (shape.body && !shape.body->kinematic) inTheWay |= shape.touches;
+    for (size_t i = 0; i < shapes.size(); ++i)
+        if (!shapes[i].collider->trigger && (shapes[i].layer & inTheWay))
+            barriers.push_back(footprint(shapes[i], shapes[i].bounds, shapes[i].age));
     for (const Ref<Body>& body : moving)
         if (body && body->activeAndEnabled()) moveBody(*body, delta);
 }
 
 void PhysicsWorld::moveBody(Body& body, float delta) {
     int steps = std::max(static_cast<int>(std::ceil(delta / Time::FIXED_STEP - 1e-4f)), 1);
-    for (const Shape& shape : shapes)
-        if (shape.body == &body) steps = std::max(steps, piecesOf(body.velocity * delta, shape.solid));
+    for (const uint32_t age : body.shapes)
+        if (const Shape* shape = find(age)) steps = std::max(steps, piecesOf(body.velocity * delta, shape->solid));
     const float step = delta / static_cast<float>(steps);
 
     const Ref<Body> alive(body);
@@ -146,38 +161,40 @@ void PhysicsWorld::moveBody(Body& body, float delta) {
 // Off every solid shape that the body has run into.
 void PhysicsWorld::bounce(Body& body) {
     const Ref<Body> alive(body);
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        if (shapes[i].body != &body || shapes[i].collider->trigger) continue;
-        const Ref<Collider> own(shapes[i].collider);
-        const uint32_t touches = shapes[i].touches;
+    const std::vector<uint32_t> ages = body.shapes;
+    for (const uint32_t age : ages) {
+        const Shape* shape = find(age);
+        if (!shape || shape->collider->trigger) continue;
+        const Ref<Collider> own(shape->collider);
         Solid solid = own->solid();
-        Bounds bounds = solid.bounds();
-        for (size_t j = 0; j < shapes.size(); ++j) {
-            const Shape& other = shapes[j];
-            if (!(touches & other.layer) || !overlap(bounds, other.bounds)) continue;
-            if (other.collider->trigger || other.body == &body) continue;
-            const auto met = contact(solid, other.solid);
+        Footprint mine = footprint(*shape, solid.bounds(), 0);
+        for (const Footprint& barrier : barriers) {
+            if (!mine.meets(barrier)) continue;
+            const Shape* other = find(barrier.shape);
+            if (!other || other->body == &body) continue;
+            const auto met = contact(solid, other->solid);
             if (!met || dot(body.velocity, met->normal) >= 0) continue;
 
-            const Pair pair = pairOf(*own, *other.collider);
+            Collider& hit = *other->collider;
+            const Pair pair = pairOf(*own, hit);
             body.velocity = reflect(body.velocity, met->normal);
             body.object().setPosition(body.object().position() + met->normal * (met->depth + CLEARANCE));
             const auto known = std::lower_bound(touching.begin(), touching.end(), pair);
             if (known == touching.end() || *known != pair) {
                 touching.insert(known, pair);
-                begin(*own, *other.collider, {met->point, met->normal});
+                begin(*own, hit, {met->point, met->normal});
             }
-            if (!takesPart(own) || !alive || body.kinematic) return;
+            if (!alive || !takesPart(own) || body.kinematic) return;
             solid = own->solid();
-            bounds = solid.bounds();
+            mine = footprint(*find(age), solid.bounds(), 0);
         }
     }
 }
 
 void PhysicsWorld::land(Body& body) {
     float low = INFINITY;
-    for (const Shape& shape : shapes)
-        if (shape.body == &body) low = std::min(low, shape.collider->bounds().min().y);
+    for (const uint32_t age : body.shapes)
+        if (const Shape* shape = find(age)) low = std::min(low, shape->collider->bounds().min().y);
     if (low == INFINITY) low = body.object().position().y;
     body.landed = low <= FLOOR;
     if (!body.landed) return;
@@ -200,6 +217,7 @@ std::optional<Strike> PhysicsWorld::meet(const Shape& a, const Shape& b) const {
 void PhysicsWorld::findContacts() {
     refresh();
     struct Beginning {
+        Pair pair;
         Ref<Collider> a, b;
         Strike strike;
     };
@@ -208,20 +226,29 @@ void PhysicsWorld::findContacts() {
     std::vector<Pair> now;
     const auto touched = [this](Pair pair) { return std::binary_search(touching.begin(), touching.end(), pair); };
 
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        const Shape& a = shapes[i];
-        for (size_t j = i + 1; j < shapes.size(); ++j) {
-            const Shape& b = shapes[j];
-            if (!(a.touches & b.layer) || !(a.moved || b.moved) || !overlap(a.bounds, b.bounds)) continue;
-            if (a.body && a.body == b.body) continue;
+    footprints.clear();
+    for (size_t i = 0; i < shapes.size(); ++i) footprints.push_back(footprint(shapes[i], shapes[i].bounds, i));
+    std::sort(footprints.begin(), footprints.end(),
+              [](const Footprint& a, const Footprint& b) { return a.lowX < b.lowX; });
+    for (size_t i = 0; i < footprints.size(); ++i) {
+        const Footprint left = footprints[i];
+        for (size_t j = i + 1; j < footprints.size() && footprints[j].lowX < left.highX; ++j) {
+            const Footprint& right = footprints[j];
+            if (!left.meets(right) || !(left.moved || right.moved)) continue;
+            const Shape& a = shapes[std::min(left.shape, right.shape)];
+            const Shape& b = shapes[std::max(left.shape, right.shape)];
+            if (!overlap(a.bounds, b.bounds) || (a.body && a.body == b.body)) continue;
             const auto met = meet(a, b);
             if (!met) continue;
             const Pair pair = pairOf(*a.collider, *b.collider);
             now.push_back(pair);
-            if (!touched(pair)) beginnings.push_back({a.collider, b.collider, *met});
+            if (!touched(pair)) beginnings.push_back({pair, a.collider, b.collider, *met});
         }
     }
     const auto met = now.size();
+    std::sort(now.begin(), now.end());
+    std::sort(beginnings.begin(), beginnings.end(),
+              [](const Beginning& a, const Beginning& b) { return a.pair < b.pair; });
     const auto stillMet = [&](Pair pair) {
         return std::binary_search(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(met), pair);
     };

@@ -41,6 +41,20 @@ private:
         bool fresh = true;  // enabled since contacts were last found
     };
 
+    // Where a shape is on the ground, in few bytes: it is compared with very many others.
+    struct Footprint {
+        float lowX, highX, lowZ, highZ;
+        uint32_t layer, touches;
+        uint32_t shape;  // its place among the shapes
+        bool moved;
+
+        bool meets(const Footprint& other) const {
+            return highX > other.lowX && lowX < other.highX && highZ > other.lowZ && lowZ < other.highZ &&
+                   (touches & other.layer);
+        }
+    };
+
+    static Footprint footprint(const Shape& shape, const Bounds& bounds, size_t index);
     static Pair pairOf(const Collider& a, const Collider& b);
     Shape* find(uint32_t age);
     void place(Shape& shape);
@@ -55,7 +69,9 @@ private:
 
     std::vector<Shape> shapes;  // by age
     std::vector<Body*> bodies;
-    std::vector<Pair> touching;  // sorted
+    std::vector<Pair> touching;       // sorted
+    std::vector<Footprint> barriers;  // what moving bodies can run into
+    std::vector<Footprint> footprints;
     bool bodiesChanged = false;
 };
 
