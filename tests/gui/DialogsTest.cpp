@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "../common/PlayTest.h"
+#include "app/GameRegister.h"
+#include "gui/framework/DisplayWindowManager.h"
+#include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/PopupMessage.h"
+#include "runtime/Graphic.h"
+#include "runtime/SceneObject.h"
+
+using namespace Korvath::GUI;
+using namespace Korvath::GUI::Popup;
+using Korvath::GameRegister;
+
+namespace {
+
+const std::string BOX = "Dialogs/MessageBox", PANEL = BOX + "/Panel", BUTTONS = PANEL + "/Buttons";
+constexpr float OPENED = 0.4f, CLOSED = 0.6f, NEXT = 1.1f;
+
+struct Dialogs : PlayTest {
+    Dialogs() : PlayTest("boot", KORVATH_ASSETS) { probe->step(); }
+
+    bool open() const { return probe->object(BOX)->active(); }
+    std::string text(const std::string& path) const { return probe->read(path, "Runtime.Text.text").toText(); }
+    std::string caption(const std::string& path) const {
+        return probe->read(path + "/Label", "Runtime.Label.text").toText();
+    }
+    void ask(const std::string& title, bool protectedFromOutside = false) {
+        box.ShowOkCancel(
+            title, "Sure?", [this](bool yes) { answers += yes ? 'y' : 'n'; }, "", "", protectedFromOutside);
+    }
+    void notice(const std::string& title) {
+        box.Show(title, "So it is.", [this] { answers += 'o'; });
+    }
+
+    MessageBox& box = *GameRegister::Get<MessageBox>();
+    std::string answers;
+};
+
+TEST_F(Dialogs, AnswerOnceHoweverOftenTheyAreTapped) {
+    ask("Buy?");
+    probe->run(0.1f);
+    EXPECT_FALSE(probe->tap(BUTTONS + "/Ok")) << "it is still opening";
+    probe->run(OPENED);
+    EXPECT_EQ(caption(BUTTONS + "/Ok"), "OK");
+    EXPECT_EQ(caption(BUTTONS + "/Cancel"), "Cancel");
+    EXPECT_TRUE(probe->tap(BUTTONS + "/Ok"));
+    EXPECT_FALSE(probe->tap(BUTTONS + "/Ok"));
+    probe->back();
+    probe->run(CLOSED);
+    EXPECT_FALSE(open());
+    EXPECT_EQ(answers, "y");
+}
+
+TEST_F(Dialogs, WaitInLine) {
+    notice("First");
+    ask("Second");
+    probe->run(OPENED);
+    EXPECT_EQ(text(PANEL + "/Title/Text"), "First");
+    EXPECT_FALSE(probe->visible(BUTTONS + "/Cancel"));
+    probe->tap(BUTTONS + "/Ok");
+    notice("Third");
+    probe->run(CLOSED + NEXT);
+    EXPECT_EQ(text(PANEL + "/Title/Text"), "Second");
+    probe->run(OPENED);
+    probe->tap(BUTTONS + "/Cancel");
+    probe->run(CLOSED + NEXT);
+    EXPECT_EQ(text(PANEL + "/Title/Text"), "Third");
+    EXPECT_EQ(answers, "on");
+}
+
+TEST_F(Dialogs, CloseByTheBackKeyWithoutAYes) {
+    for (const bool asks : {true, false}) {
+        asks ? ask("Question") : notice("Notice");
+        probe->run(OPENED + NEXT);
+        probe->back();
+        probe->run(CLOSED);
+        EXPECT_FALSE(open());
+    }
+    EXPECT_EQ(answers, "n");
+    EXPECT_FALSE(probe->app().quitting());
+}
+
+TEST_F(Dialogs, StayOpenOnAnOutsideTapOnlyIfTheyAreMeantTo) {
+    ask("Open to all");
+    notice("Closed to taps outside");
+    box.DisableCloseByBackground();  // for the one that waits
+    probe->run(OPENED);
+    EXPECT_TRUE(probe->tap(BOX + "/Dim"));
+    EXPECT_FALSE(open());
+    probe->run(NEXT + OPENED);
+    EXPECT_TRUE(probe->tap(BOX + "/Dim"));
+    EXPECT_TRUE(open());
+    EXPECT_EQ(answers, "");
+}
+
+TEST_F(Dialogs, WithoutButtonsCloseByAnyTap) {
+    box.Show("Ricochet", "Jumps on.", true);
+    probe->run(OPENED);
+    EXPECT_FALSE(probe->visible(BUTTONS));
+    EXPECT_TRUE(probe->tap(PANEL + "/CloseCollider"));
+    probe->run(CLOSED);
+    EXPECT_FALSE(open());
+}
+
+TEST_F(Dialogs, KeepTheirButtonsOnTheScreenUnderAnyText) {
+    std::string text;
+    for (int i = 0; i < 300; ++i) text += "Word after word ";
+    box.Show(text, text + std::string(500, 'W'), {}, text);
+    probe->run(OPENED);
+    EXPECT_TRUE(probe->tap(BUTTONS + "/Ok"));
+}
+
+TEST_F(Dialogs, TheBackKeyTakesTheNewestActionThatIsLeft) {
+    auto& manager = *GameRegister::Get<Common::DisplayWindowManager>();
+    std::string calls;
+    const Runtime::Action<> first = [&] { calls += '1'; }, second = [&] { calls += '2'; };
+    manager.AddExitCallback(first);
+    manager.AddExitCallback(second);
+    probe->back();
+    probe->step();
+    manager.RemoveExitCallback(second);
+    probe->back();
+    probe->step();
+    EXPECT_EQ(calls, "21");
+    manager.RemoveExitCallback(first);
+}
+
+TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
+    for (int i = 0; i < 2; ++i) {  // once more after the prompt is gone
+        probe->back();
+        probe->run(2.2f);
+        EXPECT_FALSE(probe->app().quitting());
+    }
+    probe->back();
+    probe->run(1);
+    probe->back();
+    probe->step();
+    EXPECT_TRUE(probe->app().quitting());
+}
+
+struct Toasts : Dialogs {
+    std::string shown() const {  // the newest
+        const auto toasts = probe->object("Dialogs/Toasts")->children();
+        return toasts[toasts.size() - 1]->child("Plate")->child("Text")->get<Runtime::Text>()->text();
+    }
+    PopupMessage& messages = *GameRegister::Get<PopupMessage>();
+};
+
+TEST_F(Toasts, TheUrgentOvertakeTheOthers) {
+    probe->step();
+    for (const char* msg : {"a", "b", "c"}) messages.Show(msg, MessageColor::White, PopupPriority::Low);
+    messages.Show("urgent", MessageColor::Red, PopupPriority::High);
+    std::string order = shown();
+    for (int i = 0; i < 3; ++i) {
+        probe->run(0.8f);
+        order += " " + shown();
+    }
+    EXPECT_EQ(order, "a urgent b c");
+}
+
+TEST_F(Toasts, HoldBackTheNextForEachOfTheirLines) {
+    messages.Show("one\ntwo", MessageColor::White, PopupPriority::Low);
+    messages.Show("next", MessageColor::White, PopupPriority::Low);
+    probe->run(1.4f);
+    EXPECT_EQ(shown(), "one\ntwo");
+    probe->run(0.2f);
+    EXPECT_EQ(shown(), "next");
+}
+
+TEST_F(Toasts, GoBackToTheirPool) {
+    messages.Show("rises", MessageColor::White, PopupPriority::Low);
+    messages.ShowStaticTextAtBottom("stands", MessageColor::White, 2);
+    const auto living = [&] { return probe->object("Dialogs/Toasts")->children().size(); };
+    EXPECT_EQ(living(), 3u);
+    probe->run(2.1f);
+    EXPECT_EQ(living(), 2u);
+    probe->run(4);
+    EXPECT_EQ(living(), 1u) << "only the pool itself";
+}
+
+TEST_F(Dialogs, OneHideEndsTheSpinnerForAll) {
+    auto& spinner = *GameRegister::Get<LoadingPopup>();
+    spinner.Show();
+    spinner.Show();
+    EXPECT_TRUE(probe->visible("Dialogs/Spinner/Wheel"));
+    spinner.CloseWithin(1);
+    EXPECT_TRUE(spinner.Visible());
+    probe->run(1.1f);
+    EXPECT_FALSE(spinner.Visible());
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include "../common/PlayTest.h"
+#include "app/GameRegister.h"
+#include "gui/framework/GamePausingUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+#include "gui/framework/UIManager.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/Factory.h"
+#include "runtime/SceneObject.h"
+#include "runtime/Time.h"
+#include "runtime/Tween.h"
+
+using namespace Korvath::GUI::Common;
+using Korvath::GUI::Utils::WindowTweenType;
+namespace WindowTweenHelper = Korvath::GUI::Utils::WindowTweenHelper;
+
+namespace WindowTests {
+
+struct Window : TweenableWindow<GamePausingUIWindow> {
+    int bought = 0;
+    void Buy() {
+        ++bought;
+        WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    }
+    void describe(Runtime::Fields& fields) override {
+        TweenableWindow::describe(fields);
+        fields.call("Buy", &Window::Buy);
+    }
+    float dim() const { return bg->alpha(); }
+    Runtime::SceneObject& panel() const { return popupTransform->object(); }
+};
+static const Runtime::Registered<Runtime::Component(), Window> registered;
+
+struct Windows : PlayTest {
+    Windows() : PlayTest("window") {}
+
+    void open(WindowTweenType type = WindowTweenType::ScaleBounce) {
+        WindowTweenHelper::ReOpen(window, type, [this] { ++shown; });
+    }
+    void close(WindowTweenType type = WindowTweenType::ScaleBounce) {
+        WindowTweenHelper::Hide(window, type, [this] { ++hidden; });
+    }
+
+    Window& load() {
+        probe->step();
+        return *probe->object("Gui/Window")->get<Window>();
+    }
+    Window& window = load();
+    int shown = 0, hidden = 0;
+};
+
+TEST_F(Windows, OpenAndCloseWithTheirCallbacks) {
+    open();
+    EXPECT_TRUE(window.object().active());
+    EXPECT_FLOAT_EQ(window.panel().localScale().x, 0.65f);
+    EXPECT_EQ(window.panel().localPosition(), Runtime::Vector3());
+    EXPECT_EQ(window.dim(), 0);
+    probe->run(0.3f);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(window.panel().localScale(), Runtime::Vector3::ONE);
+    EXPECT_EQ(window.dim(), 1);
+
+    close();
+    probe->run(0.3f);
+    EXPECT_TRUE(window.object().active());
+    probe->run(0.15f);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_FALSE(window.object().active());
+    EXPECT_EQ(window.dim(), 1);
+}
+
+TEST_F(Windows, SlideUpFromBelowTheirOwnHeight) {
+    open(WindowTweenType::DownUpBounce);
+    EXPECT_EQ(window.panel().localPosition().y, -600);
+    probe->run(0.45f);
+    EXPECT_EQ(window.panel().localPosition().y, 0);
+    close(WindowTweenType::DownUpBounce);
+    probe->run(0.3f);
+    EXPECT_EQ(window.panel().localPosition().y, -600);
+    EXPECT_EQ(shown + hidden, 2);
+}
+
+TEST_F(Windows, DropWhatIsAskedOfThemWhileTheyMove) {
+    open();
+    close();
+    probe->run(1);
+    EXPECT_TRUE(window.object().active());
+    close();
+    open();
+    probe->run(1);
+    EXPECT_FALSE(window.object().active());
+    close();
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Windows, TakeNoTapsWhileTheyMove) {
+    open();
+    probe->run(0.1f);
+    EXPECT_FALSE(probe->tap("Gui/Window/Panel/Buy"));
+    probe->run(0.3f);
+    EXPECT_TRUE(probe->tap("Gui/Window/Panel/Buy"));
+    EXPECT_FALSE(probe->tap("Gui/Window/Panel/Buy"));
+    probe->run(1);
+    EXPECT_EQ(window.bought, 1);
+}
+
+TEST_F(Windows, MoveInAPausedGameWhileTheirDimWaits) {
+    Runtime::Time::setScale(0);
+    open();
+    probe->run(0.3f);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(window.dim(), 0);
+    close();
+    probe->run(0.5f);
+    Runtime::Time::setScale(1);
+    probe->run(0.5f);
+    EXPECT_EQ(window.dim(), 1) << "a left-over fade hid the dim for the next time";
+}
+
+TEST_F(Windows, ArriveEvenIfTheirPanelsTweensAreKilled) {
+    open();
+    probe->step();
+    Runtime::killTweens(window.panel());
+    probe->run(0.3f);
+    EXPECT_EQ(shown, 1);
+}
+
+TEST_F(Windows, WithoutAPanelAreThereAtOnce) {
+    auto& plain = *probe->object("Gui/Plain")->get<Window>();
+    WindowTweenHelper::ReOpen(plain, WindowTweenType::ScaleBounce, [this] { ++shown; });
+    EXPECT_TRUE(plain.object().active());
+    WindowTweenHelper::Hide(plain, WindowTweenType::ScaleBounce, [this] { ++hidden; });
+    EXPECT_FALSE(plain.object().active());
+    EXPECT_EQ(shown, 0);
+    EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Windows, AreTrackedFromShowToHide) {
+    auto& manager = *Korvath::GameRegister::Get<UIManager>();
+    std::string toggles;
+    manager.OnWindowToggle.add([&](BaseUIWindow&, bool shown) { toggles += shown ? '+' : '-'; });
+    EXPECT_THROW(window.Show(), Runtime::Error);
+    window.Init();
+    window.Init();
+
+    window.Hide();
+    window.Show();
+    window.Show();
+    window.Hide();
+    EXPECT_TRUE(manager.IsGamePausingMenuActive()) << "shown twice, hidden once";
+    EXPECT_FALSE(manager.IsGamePausingMenuActive(&window));
+    manager.CloseAll();
+    EXPECT_FALSE(manager.IsGamePausingMenuActive());
+    EXPECT_EQ(toggles, "-++--");
+}
+
+}  // namespace WindowTests
