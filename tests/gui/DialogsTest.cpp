@@ -4,9 +4,11 @@
 #include "app/GameRegister.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
 #include "runtime/Graphic.h"
+#include "runtime/Rectangle.h"
 #include "runtime/SceneObject.h"
 
 using namespace Korvath::GUI;
@@ -178,6 +180,17 @@ TEST_F(Toasts, GoBackToTheirPool) {
     EXPECT_EQ(living(), 2u);
     probe->run(4);
     EXPECT_EQ(living(), 1u) << "only the pool itself";
+}
+
+TEST_F(Dialogs, TheLoadingBarEndsAFewPercentShort) {
+    auto& screen = *probe->object("Dialogs/LoadingScreen")->get<LoadingScreen>();
+    screen.Show();
+    const auto& bar = *probe->object("Dialogs/LoadingScreen/Track/Bar")->get<Runtime::Image>();
+    for (const auto& [progress, fill] : {std::pair(0.03f, 0.0f), {0.55f, 0.5f}, {1.0f, 0.95f}}) {
+        screen.Progress(progress);
+        EXPECT_FLOAT_EQ(bar.fill(), fill);
+        EXPECT_FLOAT_EQ(bar.rectangle().width(), fill * 798);
+    }
 }
 
 TEST_F(Dialogs, OneHideEndsTheSpinnerForAll) {
