@@ -11,6 +11,7 @@
 #include "runtime/Audio.h"
 #include "runtime/Button.h"
 #include "runtime/Factory.h"
+#include "runtime/ScrollArea.h"
 
 namespace Korvath::GUI::Popup {
 
@@ -69,6 +70,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
 
     title->setText(record.title);
     body->setText(record.msg);
+    if (auto* longText = object().get<Runtime::ScrollArea>()) longText->setVertical(1);
     okBtnText->setText(captionOr(record.okBtnText, "ok"));
     cancelBtnText->setText(captionOr(record.cancelBtnText, "cancel"));
     background->donNotClose = record.doNotCloseByClickOutside;

@@ -38,9 +38,9 @@ void PopupMessageBehaviour::describe(Runtime::Fields& fields) {
 
 void PopupMessage::Init(PopupMessageBehaviour* behaviour) {
     msgQueue.clear();
-    if (!behaviour) return Runtime::Console::warning("PopupMessageBehaviour provided to PopupMessage is null!");
-    pool = behaviour->pool;
-    parent = behaviour->parent;
+    if (!behaviour) Runtime::Console::warning("PopupMessageBehaviour provided to PopupMessage is null!");
+    pool = behaviour ? behaviour->pool : nullptr;
+    parent = behaviour ? behaviour->parent : nullptr;
 }
 
 void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriority priority) {
