@@ -78,11 +78,14 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},
+    {"credentials", [](ApplicationManager&) { SessionStart::CheckCredentials(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
     {"ticked services",
      [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
+    {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
+    {"server controllers", [](ApplicationManager&) { SessionStart::StartControllers(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };
 
@@ -119,7 +122,10 @@ void ApplicationManager::InitDialogs() {
 
 void ApplicationManager::onStarted() { DoStart(); }
 
-void ApplicationManager::DoStart() { initialized = true; }
+void ApplicationManager::DoStart() {
+    initialized = true;
+    SessionStart::CheckIn();
+}
 
 void ApplicationManager::onFrame() {
     if (Runtime::Input::back()) GameRegister::Get<GUI::Common::DisplayWindowManager>()->OnExit();

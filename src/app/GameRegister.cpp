@@ -85,6 +85,7 @@ void GameRegister::addFactory(const std::type_info& type, Factory factory) {
 GameRegister* GameRegister::Self() { return self.get(); }
 
 void GameRegister::reset() {
+    platformDependent = nullptr;
     while (!content().owned.empty()) {
         const Service last = std::move(content().owned.back());
         content().owned.pop_back();

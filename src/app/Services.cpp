@@ -15,6 +15,8 @@
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
+#include "network/MainConnection.h"
+#include "platform/AndroidPlatform.h"
 
 namespace Korvath {
 
@@ -29,12 +31,14 @@ void build() {
 const bool withFactories = [] {
     GameRegister::AddFactory<Model::UserProfile>(
         [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
+    GameRegister::AddFactory<Network::MainConnection>(Network::MainConnectionFactory::createConnection);
     return true;
 }();
 
 }  // namespace
 
 void buildServices() {
+    GameRegister::platformDependent = GameRegister::Get<Depend::AndroidPlatform>();
     build<Model::ServerTimeSynchronization,  //
           Model::CurrencyRegister,           //
           GUI::Intro::Intro,                 //
@@ -47,6 +51,7 @@ void buildServices() {
           Dao::UserProfileDao,               //
           Dao::SavePointDao,                 //
           Model::UserProfile,                //
+          Network::MainConnection,           //
           GUI::AppMenu,                      //
           GUI::Common::DisplayWindowManager>();
 }

@@ -4,19 +4,95 @@
 #include "app/DebugUtils.h"
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
+#include "app/MainServer.h"
+#include "app/TickEngine.h"
 #include "common/MobileLogger.h"
+#include "common/TimeUtils.h"
 #include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/controllers/CheckInController.h"
+#include "features/controllers/HandshakeController.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/GameSettingsDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "network/MainConnection.h"
+#include "network/NetworkMonitor.h"
+#include "platform/AbstractPlatformDependent.h"
+#include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
+#include "runtime/Device.h"
+#include "runtime/Preferences.h"
+#include "runtime/Time.h"
 
 namespace Korvath::SessionStart {
 
 using Quorvane::Logging::MobileLogger;
 using Settings::GameSettings;
+
+namespace {
+
+constexpr size_t LONGEST_TEXT = 65535;  // that a command can carry, in bytes
+
+// What developers need to know about where a report comes from.
+std::string withFacts(const std::string& message) {
+    auto* profile = GameRegister::Find<Model::UserProfile>();
+    if (!profile) return message;
+    const Model::SceneData& scene = *profile->GetSceneData();
+    return Runtime::format(
+        "SocialNetwork: {1}\nSocialUserId: {2}\nUserId: {3}\nMainServer: {4}\nDeviceModel: {5}\nVersion: {6}\n"
+        "GameId: {7}\nScene: {8}\nStage: {9}\nUtcNow: {10}\n------\n\n{0}",
+        message, GameRegister::platformDependent->GetPlatformId(), GameRegister::platformDependent->GetLogin(),
+        profile->GetId(), GameSettings::MainServerUrl(), Runtime::Device::model(), GameSettings::PROTOCOL_VERSION, 0,
+        scene.AtMainMenu() ? "Main menu" : Runtime::format("Chapter #{0}", scene.sceneId - 1), scene.stageProgress + 1,
+        Runtime::Time::utcNow().text("yyyy-MM-dd-HH:mm:ss.fff"));
+}
+
+std::string cutToFit(std::string text) {
+    if (text.size() <= LONGEST_TEXT) return text;
+    size_t end = LONGEST_TEXT;
+    while ((text[end] & 0xC0) == 0x80) --end;  // within a character
+    text.resize(end);
+    return text;
+}
+
+void SendBugReport(const Utils::BugReportText& text) {
+    const auto report = makeShared<Generated::Korvath::Messages::Client::BugReport>();
+    report->subject = cutToFit(text.subject);
+    report->body = cutToFit(withFacts(text.body));
+    GameRegister::Get<Network::MainConnection>()->SendMessage(report);
+}
+
+void SendAdvertisingIdentifier() {
+    Runtime::Device::requestAdvertisingId([](const std::string& id, bool tracking, const std::string& error) {
+        using Runtime::Console::info;
+        auto* connection = GameRegister::Find<Network::MainConnection>();
+        if (!connection) return;
+        if (error == "not supported") return info("AdvertisingIdentifierRequestor: platform not supported");
+        if (!Runtime::trim(error).empty()) return info("AdvertisingIdentifierRequestor: error " + error);
+        if (!tracking) return info("AdvertisingIdentifierRequestor: tracking disabled");
+        info("AdvertisingIdentifierRequestor: id = " + id);
+        const auto request = makeShared<Generated::Korvath::Messages::Client::AdvertisingIdSetRequest>();
+        request->advertisingId = id;
+        request->sentFromBackground = true;
+        connection->SendMessage(request);
+    });
+}
+
+void OnCheckedIn() {
+    MobileLogger::log(Runtime::format("Initial check-in successfully authorized as profile #{0}",
+                                      GameRegister::Get<Model::UserProfile>()->GetId()),
+                      true);
+    GameRegister::Get<Network::MainConnection>()->ErrorPopupEnabled = true;
+    auto* followers = GameRegister::Get<Services::PostInitializeService>();
+    followers->OnProfileSyncedWithServer(true, true);
+    followers->OnServerConnectionEstablished();
+    SendAdvertisingIdentifier();
+}
+
+}  // namespace
 
 void RestoreGameSettings() {
     try {
@@ -48,6 +124,29 @@ void LoadTables() {
         MobileLogger::logError("DAO ERROR", error, true);
         Utils::DebugUtils::reportBug(error, false);
     }
+}
+
+void CheckCredentials() {
+    if (GameRegister::platformDependent->PreValidateCredentials() == 2) Runtime::Preferences::remove("auth.user.token");
+}
+
+void Connect(Runtime::Component& host, Common::TickEngine& ticks) {
+    GameRegister::Get<Network::MainConnection>()->Initialize(host);
+    Utils::DebugUtils::sendWith(SendBugReport);
+    auto* monitor = GameRegister::Get<Network::NetworkMonitor>();
+    monitor->Init();
+    ticks.Add(monitor);
+}
+
+void StartControllers() {
+    GameRegister::Get<Network::Controllers::HandshakeController>()->Init();
+    GameRegister::Get<Network::Controllers::CheckInController>()->Init();
+}
+
+void CheckIn() {
+    GameRegister::Get<Model::ServerTimeSynchronization>()->Init(Utils::TimeUtils::Current());
+    GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
+        [](const auto&) { OnCheckedIn(); });
 }
 
 }  // namespace Korvath::SessionStart

@@ -6,6 +6,28 @@
 
 namespace Korvath {
 
+// How a setting counts in the handshake.
+struct SameUnit {
+    template <class T>
+    constexpr const T& taken(const T& sent) const {
+        return sent;
+    }
+    template <class T>
+    constexpr const T& sent(const T& setting) const {
+        return setting;
+    }
+};
+// Small numbers are seconds.
+struct Millis {
+    constexpr int32_t taken(int32_t sent) const { return sent < 180 ? sent * 1000 : sent; }
+    constexpr int32_t sent(int32_t setting) const { return setting; }
+};
+struct LongerUnit {
+    int32_t seconds;
+    constexpr int32_t taken(int32_t sent) const { return sent * seconds; }
+    constexpr int32_t sent(int32_t setting) const { return setting / seconds; }
+};
+
 // What the server says about the settings, one row for each: the setting, the member that keeps it in the table file
 // (null when nothing does), the member of the handshake that brings it, and its unit there.
 //
@@ -16,11 +38,9 @@ void eachServerSetting(Visit&& visit) {
     using R = Dao::GameSettingsDataRecord;
     using H = Generated::Korvath::Messages::Server::HandshakeNotification;
 
-    constexpr auto same = [](const auto& value) -> const auto& { return value; };
-    // Small numbers are seconds.
-    constexpr auto millis = [](int32_t value) { return value < 180 ? value * 1000 : value; };
-    constexpr auto hours = [](int32_t value) { return value * 3600; };
-    constexpr auto days = [](int32_t value) { return value * 86400; };
+    constexpr SameUnit same;
+    constexpr Millis millis;
+    constexpr LongerUnit hours{3600}, days{86400};
     constexpr bool R::*notStored = nullptr;
     constexpr int32_t R::*notStoredNumber = nullptr;
 

@@ -1,0 +1,175 @@
+#include "features/controllers/CheckInController.h"
+
+#include <algorithm>
+
+#include "common/MobileLogger.h"
+#include "data/ABTestGroup.h"
+#include "data/ServerTimeSynchronization.h"
+#include "data/UserProfile.h"
+#include "features/controllers/InitialCheckIn.h"
+#include "features/dao/ChapterRunDao.h"
+#include "features/dao/SavePointDao.h"
+#include "features/dao/UserProfileDao.h"
+#include "network/MainConnection.h"
+#include "network/NetworkMonitor.h"
+#include "platform/PostInitializeService.h"
+#include "protocol/Session.h"
+#include "runtime/Localisation.h"
+
+namespace Korvath::Network::Controllers {
+
+using Generated::Korvath::Messages::Client::CheckInRequest;
+using Generated::Korvath::Messages::Client::PlayerPrefsRequest;
+using Generated::Korvath::Messages::Server::ErrorResponse;
+using Generated::Korvath::Messages::Structures::HeroStructure;
+using Generated::Korvath::Messages::Structures::PlayerPrefsRecord;
+using Generated::Korvath::Messages::Structures::SimpleProfileStructure;
+using Generated::Korvath::Messages::Structures::UserProfileStructure;
+using Generated::Korvath::Model::EquipmentItem;
+using Quorvane::Logging::MobileLogger;
+
+namespace {
+
+constexpr int32_t FIRST_HERO = 1;
+
+using Slots = List<Shared<EquipmentItem>>;
+
+bool sameItems(const Slots& a, const Slots& b) {
+    return std::ranges::equal(a, b, [](const auto& x, const auto& y) { return x && y ? x->Equals(*y) : x == y; });
+}
+
+std::vector<int32_t> sortedIds(const std::vector<Shared<HeroStructure>>& heroes) {
+    std::vector<int32_t> ids;
+    for (const auto& hero : heroes) ids.push_back(hero ? hero->id : 0);
+    std::ranges::sort(ids);
+    return ids;
+}
+
+}  // namespace
+
+void CheckInController::Init() { networkMonitor = Get<NetworkMonitor>(); }
+
+void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, ErrorCallback onError,
+                                    NetworkErrorCallback networkErrorCallback, bool sentFromBackground) {
+    if (initialCheckIn && initialCheckIn->Scheduled()) {
+        initialCheckIn->Join(onSuccess, onError, networkErrorCallback);
+        handshake = true;
+    }
+    const auto request = BuildRequest(handshake, sentFromBackground);
+    mainConnection->SendMessage(
+        request,
+        [this, request, onSuccess, onError](const Shared<BasicCommand>& response) {
+            HandleResponse(response, request->runs, onSuccess, onError);
+        },
+        ResponseMatcher<CheckInResponse, ErrorResponse>(request), std::move(networkErrorCallback));
+}
+
+Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sentFromBackground) {
+    auto* runs = Get<Dao::ChapterRunDao>();
+    const auto request = makeShared<CheckInRequest>();
+    request->handshake = handshake;
+    request->profile = makeShared<SimpleProfileStructure>(*Get<Dao::UserProfileDao>()->LastSyncStruct());
+    request->runs = runs->Body();
+    request->energy = static_cast<int16_t>(profile->GetEnergy());
+    request->timePoint = runs->TimePointNow();
+    request->energyUpdateTime = static_cast<int32_t>(profile->GetLastEnergyUpdateTime());
+    request->prefs = Prefs();
+    request->abGroup = Resources::ABTestGroup::SerializeToString(profile->abGroup);
+    request->equipmentByHeroes = HeroStructure::AsHeroEquipmentStructs(profile->GetHeroes());
+    const auto firstHero = profile->GetHeroStructure(FIRST_HERO);
+    const bool dressed = firstHero && !(firstHero->equipment == nullptr);
+    request->equipment =
+        dressed ? EquipmentItem::DeepClone(firstHero->equipment) : Dao::UserProfileDao::NewEmptyEquipment();
+    request->sentFromBackground = sentFromBackground;
+    request->currentHeroId = profile->GetCurrentHeroId();
+    return request;
+}
+
+Shared<PlayerPrefsRecord> CheckInController::Prefs() {
+    const auto prefs = makeShared<PlayerPrefsRecord>();
+    prefs->lang = Runtime::Localisation::language();
+    return prefs;
+}
+
+void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
+                                       const std::vector<Shared<ChapterRun>>& sentRuns,
+                                       const SuccessCallback& onSuccess, const ErrorCallback& onError) {
+    const auto response = command.as<CheckInResponse>();
+    if (response) {
+        // The server's profile counts even where the request failed.
+        if (response->userProfile) ApplyProfile(response->userProfile);
+        if (response->IsOk()) {
+            Get<Dao::ChapterRunDao>()->OnSync(sentRuns);
+            Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
+            if (onSuccess.alive()) onSuccess(response);
+            return;
+        }
+    }
+    const auto failed = command.as<AbstractResponse>();
+    if (!failed || (!response && !command.as<ErrorResponse>())) return;
+    logError(*failed);
+    if (onError.alive()) onError(failed);
+}
+
+void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& sent) {
+    // A saved run goes on with the energy that was spent on it.
+    const bool syncEnergy = Get<Dao::SavePointDao>()->RowCount() == 0;
+    Get<Dao::UserProfileDao>()->OnSync(sent, syncEnergy);
+}
+
+void CheckInController::BackgroundSyncProgress(SuccessCallback onSuccess) {
+    SendRequest(
+        false,
+        [this, onSuccess](const Shared<CheckInResponse>& response) {
+            if (!initialCheckIn) {
+                MobileLogger::log("Successfully synced progress", true);
+                Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(false, false);
+            }
+            if (onSuccess.alive()) onSuccess(response);
+        },
+        {}, {}, true);
+}
+
+void CheckInController::SyncIfNeedAndThen(Runtime::Action<> onSuccess, NetworkErrorCallback onError,
+                                          bool changingEquipmentMatters, bool switchingHeroMatters) {
+    const auto fail = [onError](ErrorEnum code) {
+        if (onError.alive()) onError(code);
+    };
+    const auto succeed = [onSuccess](const Shared<CheckInResponse>&) {
+        if (onSuccess.alive()) onSuccess();
+    };
+    if (!ShouldSync(changingEquipmentMatters, switchingHeroMatters)) return succeed(nullptr);
+    SendRequest(
+        false, succeed,
+        [fail](const Shared<AbstractResponse>& response) { fail(response ? response->ErrEnum() : ErrorEnum::ERROR); },
+        fail, false);
+}
+
+bool CheckInController::ShouldSync(bool changingEquipmentMatters, bool switchingHeroMatters) {
+    if (Get<Dao::ChapterRunDao>()->RowCount() > 0) return true;
+    if (changingEquipmentMatters && HasEquipmentChanged()) return true;
+    return switchingHeroMatters &&
+           Get<Dao::UserProfileDao>()->LastSyncStruct()->currentHeroId != profile->GetCurrentHeroId();
+}
+
+bool CheckInController::HasEquipmentChanged() {
+    const auto& heroes = Get<Dao::UserProfileDao>()->LastSyncStruct()->heroes;
+    if (heroes.empty() || sortedIds(heroes) != sortedIds(profile->GetHeroes())) return true;
+    return !std::ranges::all_of(heroes, [this](const auto& hero) {
+        return sameItems(hero->equipment, profile->GetHeroStructure(hero->id)->equipment);
+    });
+}
+
+void CheckInController::SendInitialCheckIn(SuccessCallback callback) {
+    if (initialCheckIn) return MobileLogger::logWarning("Repeated call of DoInitialCheckIn", true);
+    initialCheckIn = std::make_shared<InitialCheckIn>(*this, std::move(callback));
+    initialCheckIn->SendRequest();
+}
+
+void CheckInController::OnPlayerPrefsChange() {
+    const auto request = makeShared<PlayerPrefsRequest>();
+    request->prefs = Prefs();
+    mainConnection->SendMessage(request);
+}
+
+}  // namespace Korvath::Network::Controllers

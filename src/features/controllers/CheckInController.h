@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "features/controllers/AbstractController.h"
+
+namespace Generated::Korvath::Messages {
+namespace Client {
+struct CheckInRequest;
+}
+namespace Server {
+struct CheckInResponse;
+}
+namespace Structures {
+struct ChapterRun;
+struct PlayerPrefsRecord;
+struct UserProfileStructure;
+}  // namespace Structures
+}  // namespace Generated::Korvath::Messages
+
+namespace Korvath::Network {
+class NetworkMonitor;
+}
+
+namespace Korvath::Network::Controllers {
+
+class InitialCheckIn;
+
+// Brings the played runs to the server and takes its profile. Several check-ins may be under way; each carries what
+// the tables held when it was built.
+class CheckInController : public AbstractController {
+public:
+    using CheckInResponse = Generated::Korvath::Messages::Server::CheckInResponse;
+    using SuccessCallback = Runtime::Action<const Shared<CheckInResponse>&>;
+    using ErrorCallback = Runtime::Action<const Shared<AbstractResponse>&>;
+    using ChapterRun = Generated::Korvath::Messages::Structures::ChapterRun;
+
+    void Init();
+
+    // With `handshake` the server sends its settings too.
+    void SendRequest(bool handshake, SuccessCallback onSuccess, ErrorCallback onError,
+                     NetworkErrorCallback networkErrorCallback, bool sentFromBackground);
+    // `sentRuns` are those that the request carried.
+    void HandleResponse(const Shared<BasicCommand>& response, const std::vector<Shared<ChapterRun>>& sentRuns,
+                        const SuccessCallback& onSuccess, const ErrorCallback& onError);
+
+    // After a run.
+    void BackgroundSyncProgress(SuccessCallback onSuccess = {});
+    // For actions that the server must do on the state of this moment: syncs first if anything is new.
+    void SyncIfNeedAndThen(Runtime::Action<> onSuccess, NetworkErrorCallback onError, bool changingEquipmentMatters,
+                           bool switchingHeroMatters);
+    bool ShouldSync(bool changingEquipmentMatters, bool switchingHeroMatters);
+
+    // The first one of a session, repeated until it succeeds.
+    void SendInitialCheckIn(SuccessCallback callback);
+    void OnPlayerPrefsChange();
+
+private:
+    friend class InitialCheckIn;
+
+    Shared<Generated::Korvath::Messages::Client::CheckInRequest> BuildRequest(bool handshake, bool sentFromBackground);
+    static Shared<Generated::Korvath::Messages::Structures::PlayerPrefsRecord> Prefs();
+    void ApplyProfile(const Shared<Generated::Korvath::Messages::Structures::UserProfileStructure>& sent);
+    bool HasEquipmentChanged();
+
+    NetworkMonitor* networkMonitor = nullptr;
+    std::shared_ptr<InitialCheckIn> initialCheckIn;  // until it is completed
+};
+
+}  // namespace Korvath::Network::Controllers

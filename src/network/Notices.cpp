@@ -1,0 +1,42 @@
+#include "network/Notices.h"
+
+#include "app/GameRegister.h"
+#include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/PopupMessage.h"
+#include "runtime/Localisation.h"
+
+namespace Korvath::Network::Notices {
+
+using GUI::Popup::LoadingPopup;
+using GUI::Popup::MessageBox;
+using GUI::Popup::MessageColor;
+using GUI::Popup::PopupMessage;
+
+void ShowLoading() {
+    auto* popup = GameRegister::Get<LoadingPopup>();
+    if (!popup->Visible()) popup->Show();
+}
+
+void HideLoading() {
+    auto* popup = GameRegister::Get<LoadingPopup>();
+    if (popup->Visible()) popup->Hide();
+}
+
+void NetworkError() {
+    GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("NetworkError"), MessageColor::Red);
+}
+
+void ConnectionRestored() {
+    GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("ConnectionRestored"),
+                                            MessageColor::Green);
+}
+
+void ShowMessage(const std::string& title, const std::string& message, const std::string& okBtnText,
+                 Runtime::Action<> action) {
+    auto* box = GameRegister::Get<MessageBox>();
+    box->Show(title, message, std::move(action), okBtnText);
+    box->DisableCloseByBackground();
+}
+
+}  // namespace Korvath::Network::Notices

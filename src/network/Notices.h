@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/Signal.h"
+
+// What the connection tells the player.
+namespace Korvath::Network::Notices {
+
+void ShowLoading();
+void HideLoading();
+void NetworkError();
+void ConnectionRestored();
+// A notice that only its button closes.
+void ShowMessage(const std::string& title, const std::string& message, const std::string& okBtnText,
+                 Runtime::Action<> action);
+
+}  // namespace Korvath::Network::Notices

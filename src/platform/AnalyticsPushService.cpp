@@ -1,0 +1,46 @@
+#include "platform/AnalyticsPushService.h"
+
+#include "app/GameRegister.h"
+#include "common/Wait.h"
+#include "runtime/Console.h"
+#include "runtime/Sdk.h"
+#include "runtime/Text.h"
+
+namespace Korvath::Services {
+
+namespace Console = Runtime::Console;
+
+AnalyticsPushService::AnalyticsPushService() {
+    Runtime::AnalyticsSdk::current().check([](bool available) {
+        if (auto* service = GameRegister::Find<AnalyticsPushService>()) service->OnChecked(available);
+    });
+}
+
+void AnalyticsPushService::OnChecked(bool available) {
+    if (!available) return Console::error("Analytics and push messages aren't available.");
+    tokens = Runtime::AnalyticsSdk::current().pushToken.connect({this, &AnalyticsPushService::OnTokenReceived});
+    ready = true;
+    Console::info("Analytics and push messages are ready.");
+}
+
+// Whoever has the token can write to the player: it stays out of the log.
+void AnalyticsPushService::OnTokenReceived(const std::string& newToken) {
+    token = newToken;
+    Console::info("A push token has come.");
+    onTokenReceivedEvent.raise(token);
+}
+
+void AnalyticsPushService::OnTokenReceivedEvent(Runtime::Action<const std::string&> callback) {
+    if (token.empty())
+        onTokenReceivedEvent.add(std::move(callback));
+    else
+        callback(token);
+}
+
+void AnalyticsPushService::LogEvent(const std::string& name, const Runtime::Value::Map& parameters) {
+    Console::info(Runtime::format("Analytics event {0}, ready: {1}", name, ready));
+    Utils::Wait::While([this] { return !ready; },
+                       [name, parameters] { Runtime::AnalyticsSdk::current().event(name, parameters); });
+}
+
+}  // namespace Korvath::Services

@@ -1,0 +1,38 @@
+#include "platform/PostInitializeService.h"
+
+#include "app/GameRegister.h"
+#include "data/ResourceManager.h"
+#include "data/ServerTimeSynchronization.h"
+#include "data/UserProfile.h"
+#include "gui/framework/LoadingPopup.h"
+#include "platform/AbstractPlatformDependent.h"
+#include "protocol/Session.h"
+#include "runtime/Sdk.h"
+
+namespace Korvath::Services {
+
+void PostInitializeService::OnServerConnectionEstablished() {
+    GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
+    GameRegister::platformDependent->PostInitialize();
+}
+
+void PostInitializeService::OnProfileSyncedWithServer(bool, bool) { InitialSyncSucceeded = true; }
+
+// In this order: later steps see what earlier ones changed.
+void PostInitializeService::OnConfigurationReceived(
+    const Generated::Korvath::Messages::Server::HandshakeNotification& notification, bool needReinitLoot) {
+    auto* resources = GameRegister::Get<Resources::ResourceManager>();
+    GameRegister::Get<Model::ServerTimeSynchronization>()->Init(notification.serverTime);
+    resources->InitDisassembling(notification.disassembleConfig);
+    resources->InitPaymentsDiffResources(notification.paymentsDiff);
+    resources->UpdateDifficultyParamsFromServer(notification.chaptersConfig, notification.sandboxSettings,
+                                                notification.currencyCategoryFactors);
+    if (needReinitLoot) resources->ReinitForChapterLootBoosted();
+
+    auto& publisher = Runtime::PublisherSdk::current();
+    publisher.setUser(std::to_string(GameRegister::Get<Model::UserProfile>()->GetId()));
+    if (notification.initialProfile) publisher.reportRegistration();
+    publisher.reportLogin();
+}
+
+}  // namespace Korvath::Services

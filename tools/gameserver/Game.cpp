@@ -1,0 +1,277 @@
+#include "gameserver/Game.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "common/ChannelBuffer.h"
+#include "features/SettingsTable.h"
+#include "gameserver/Runs.h"
+#include "protocol/ByteStream.h"
+#include "protocol/Json.h"
+#include "protocol/KorvModuleContext.h"
+#include "runtime/Time.h"
+
+namespace GameServer {
+
+using namespace Generated::Korvath::Messages::Client;
+using namespace Generated::Korvath::Messages::Server;
+using Generated::Korvath::Messages::ErrorEnum;
+using Generated::Korvath::Messages::Structures::HeroStructure;
+using Generated::Korvath::Model::EquipmentItem;
+using Korvath::Settings::GameSettings;
+using Quorvane::makeShared;
+
+namespace {
+
+constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this
+
+int32_t now() { return static_cast<int32_t>(Runtime::Time::utcMillis() / 1000); }
+
+std::string header(const HttpRequest& request, const std::string& name) {
+    const std::string* value = request.headers.get("x-krv-" + name);
+    return value ? *value : std::string();
+}
+
+// The hero wears what the client says; whatever that displaces goes back to the backpack.
+void dress(UserProfileStructure& profile, HeroStructure& hero, const Quorvane::List<Shared<EquipmentItem>>& worn) {
+    auto& free = profile.backpack;
+    for (auto& item : hero.equipment)
+        if (item) free.push_back(std::exchange(item, nullptr));
+    hero.equipment = EquipmentItem::DeepClone(worn);
+    for (const auto& item : hero.equipment) {
+        const auto same =
+            std::ranges::find_if(free, [&](const auto& other) { return item && other && item->Equals(*other); });
+        if (same != free.end()) free.erase(same);
+    }
+}
+
+}  // namespace
+
+Game::Game(const std::filesystem::path& folder) : players(folder) {
+    log.infoEnabled = false;
+    generated::KorvModuleContext::INSTANCE.init(context);
+    On(&Game::CheckIn);
+    On(&Game::GetProfile);
+    On(&Game::LinkProfile);
+    On(&Game::SetPrefs);
+}
+
+template <class Request, class Response>
+void Game::On(void (Game::*handle)(Player&, const Request&, Response&)) {
+    handlers[typeid(Request)] = [handle](Game& game, Player& player, const BasicCommand& request,
+                                         AbstractResponse& response) {
+        (game.*handle)(player, dynamic_cast<const Request&>(request), dynamic_cast<Response&>(response));
+    };
+}
+
+void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInResponse& response) {
+    UserProfileStructure& profile = *player.profile;
+    for (const auto& run : request.runs)
+        if (run) Count(player, *run);
+    for (const auto& worn : request.equipmentByHeroes)
+        for (const auto& hero : profile.heroes)
+            if (worn && hero && hero->id == worn->id) dress(profile, *hero, worn->equipment);
+    profile.energy = request.energy;
+    profile.energyUpdateTime = request.energyUpdateTime;
+    profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
+    if (!request.abGroup.empty()) profile.abGroup = request.abGroup;
+    if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
+    profile.checkInTime = now();
+    if (request.handshake) {
+        profile.loginTime = now();
+        notifications.push_back(Handshake(player));
+    }
+    response.userProfile = player.profile;
+    response.serverTime = now();
+    response.currentChapterStagesHistory = StagesHistory(player);
+    response.chaptersRepeatStat = Repeats(player);
+}
+
+// The client copies every value: what isn't meant to change is what it begins with.
+Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
+    const auto handshake = makeShared<HandshakeNotification>();
+    Korvath::eachServerSetting([&](const auto& setting, auto, auto member, auto unit) {
+        auto& value = (*handshake).*member;
+        value = static_cast<std::remove_reference_t<decltype(value)>>(unit.sent(setting));
+    });
+    handshake->oneGameExp = GameSettings::OneGameExp;
+    handshake->netIncomeCoeff = GameSettings::NetIncomeCoeffAsString();
+    handshake->serverTime = now();
+    handshake->registrationDate = player.profile->regDate;
+    handshake->initialProfile = player.isNew;
+    if (!handshakeChanges.empty()) {
+        Quorvane::Serialization::JsonReader reader(handshakeChanges);
+        handshake->readJson(reader);
+    }
+    return handshake;
+}
+
+void Game::GetProfile(Player&, const GetProfileRequest& request, GetProfileResponse& response) {
+    const int32_t id =
+        players.ByAccount(std::to_string(request.platformId), request.platformUserId, request.platformToken);
+    if (id != 0) response.profileStructure = players.Load(id).profile;
+}
+
+void Game::LinkProfile(Player& player, const LinkProfileRequest& request, LinkProfileResponse& response) {
+    const std::string platform = std::to_string(request.platformId);
+    const int32_t owner = players.ByAccount(platform, request.platformUserId, request.platformToken);
+    // Nobody takes over a profile that isn't his own or his account's.
+    const bool allowed = request.linkProfileId == player.profile->id || request.linkProfileId == owner;
+    if (!allowed || (owner == 0 && players.IsTaken(platform, request.platformUserId))) {
+        response.errCode = static_cast<int32_t>(ErrorEnum::LINK_EXISTS);
+        return;
+    }
+    players.Link(request.linkProfileId, platform, request.platformUserId, request.platformToken);
+    response.token = players.NewToken(request.linkProfileId);
+    response.profileStructure = players.Load(request.linkProfileId).profile;
+}
+
+void Game::SetPrefs(Player& player, const PlayerPrefsRequest& request, PlayerPrefsResponse& response) {
+    if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
+    response.prefs = request.prefs;
+}
+
+HttpAnswer Game::Answer(const HttpRequest& request) {
+    if (request.method != "PUT") return {.status = request.path.ends_with("/ping/") ? 200 : 404};
+    Trick trick;
+    {
+        const std::scoped_lock hold(lock);
+        trick = NextTrick();
+    }
+    if (trick.is("delay"))
+        std::this_thread::sleep_for(std::chrono::milliseconds(Runtime::parseWhole<int>(trick.value).value_or(0)));
+    if (trick.is("drop")) return {.cutAfter = 0};
+    if (trick.is("status")) return {.status = Runtime::parseWhole<int>(trick.value).value_or(500)};
+    if (trick.is("page")) {
+        const auto page = Runtime::asBytes(trick.value);
+        return {.headers = {{"Content-Type", "text/html"}}, .body = {page.begin(), page.end()}};
+    }
+    const std::scoped_lock hold(lock);
+    HttpAnswer answer = Play(request, trick);
+    if (trick.is("garble"))
+        for (size_t i = 0; i < answer.body.size(); i += 3) answer.body[i] ^= 0x5A;
+    if (trick.is("half")) answer.cutAfter = static_cast<int>(answer.body.size() / 2);
+    if (trick.is("huge")) answer.body.resize(65u << 20);
+    return answer;
+}
+
+HttpAnswer Game::Play(const HttpRequest& request, const Trick& trick) {
+    HttpAnswer answer;
+    answer.headers.set("Content-Type", "application/octet-stream");
+    const Commands commands = Read(request.body);
+    const bool wrapped =
+        !commands.empty() && commands.front().as<Korvath::Network::KorvCommandTransformer::HttpProtoCommand>();
+    auto player = Recognise(request, answer);
+    Commands answers;
+    for (const auto& command : commands)
+        Handle(wrapped ? transformer.TransformResponse(command) : command, player ? &*player : nullptr, trick, answers);
+    if (player) players.Save(*player);
+    answer.body = Write(answers, wrapped);
+    return answer;
+}
+
+Game::Commands Game::Read(const Runtime::Bytes& body) {
+    Quorvane::Serialization::ByteStream stream(body);
+    int64_t at = 0;
+    Commands commands;
+    converter.readFromStream(stream, at, commands);
+    return commands;
+}
+
+Runtime::Bytes Game::Write(const Commands& answers, bool wrapped) {
+    Quorvane::Ported::Buffers::DynamicChannelBufferBE buffer(4096);
+    Commands sent = answers;
+    if (wrapped)
+        for (auto& command : sent) command = transformer.TransformRequest(command);
+    return converter.serializeToBytes(sent, buffer);
+}
+
+std::optional<Player> Game::Recognise(const HttpRequest& request, HttpAnswer& answer) {
+    if (const std::string token = header(request, "user-token"); !token.empty()) {
+        const int32_t id = players.ByToken(token);
+        return id == 0 ? std::nullopt : std::optional(players.Load(id));
+    }
+    const std::string platform = header(request, "platform");
+    const std::string login = header(request, "platform-user");
+    const std::string key = header(request, "platform-token");
+    if (login.empty() || key.empty()) return std::nullopt;
+    if (!players.IsTaken(platform, login)) {
+        const Player created = players.Create();
+        players.Link(created.profile->id, platform, login, key);
+        answer.headers.set("x-krv-user-token", players.NewToken(created.profile->id));
+        return created;
+    }
+    const int32_t id = players.ByAccount(platform, login, key);
+    if (id == 0) return std::nullopt;
+    answer.headers.set("x-krv-user-token", players.NewToken(id));
+    return players.Load(id);
+}
+
+void Game::Handle(const Shared<BasicCommand>& command, Player* player, const Trick& trick, Commands& answers) {
+    received.push_back(Runtime::simpleTypeName(typeid(*command)));
+    const auto request = command.as<AbstractRequest>();
+    const auto response = request ? ResponseTo(*request) : nullptr;
+    if (!response) return;  // reports and identifiers are taken in silence
+
+    response->requestId = trick.is("other") ? request->id + 1000 : request->id;
+    const auto handler = handlers.find(typeid(*command));
+    if (trick.is("refuse"))
+        response->errCode = Runtime::parseWhole<int32_t>(trick.value).value_or(1);
+    else if (!player)
+        response->errCode = static_cast<int32_t>(ErrorEnum::UNAUTHORIZED);
+    else if (handler == handlers.end())
+        response->errCode = static_cast<int32_t>(ErrorEnum::NOT_IMPLEMENTED);
+    else
+        handler->second(*this, *player, *command, *response);
+    if (trick.is("outdated")) {
+        const auto notice = makeShared<OutdatedVersionNotification>();
+        notice->version = Runtime::parseWhole<int32_t>(trick.value).value_or(0);
+        notifications.push_back(notice);
+    }
+    for (auto& notification : std::exchange(notifications, {})) answers.push_back(std::move(notification));
+    if (trick.is("error")) {
+        const auto error = makeShared<ErrorResponse>();
+        error->requestId = request->id;
+        error->errCode = Runtime::parseWhole<int32_t>(trick.value).value_or(1);
+        answers.push_back(error);
+    } else if (!trick.is("silent")) {
+        answers.push_back(response);
+    }
+}
+
+Shared<AbstractResponse> Game::ResponseTo(const AbstractRequest& request) const {
+    if (typeid(request) == typeid(AdvertisingIdSetRequest)) return nullptr;
+    const auto id = static_cast<int16_t>(context.serializer.GetCommandId(typeid(request)) + ANSWER_IDS);
+    try {
+        return context.serializer.GetCommandType(id).make().as<AbstractResponse>();
+    } catch (const Runtime::ArgumentError&) {
+        return nullptr;
+    }
+}
+
+Game::Trick Game::NextTrick() {
+    if (tricks.empty()) return {};
+    Trick next = std::move(tricks.front());
+    tricks.pop_front();
+    return next;
+}
+
+std::string Game::Perform(const std::string& line) {
+    const std::scoped_lock hold(lock);
+    const size_t blank = std::min(line.find(' '), line.size());
+    Trick trick{line.substr(0, blank), std::string(Runtime::trim(line.substr(blank)))};
+    if (trick.is("received")) {
+        const auto names = std::exchange(received, {});
+        return Runtime::join(" ", names);
+    }
+    if (trick.is("handshake"))
+        handshakeChanges = trick.value;
+    else if (trick.is("forget"))
+        tricks.clear();
+    else
+        tricks.push_back(std::move(trick));
+    return "ok";
+}
+
+}  // namespace GameServer

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <typeindex>
+#include <unordered_map>
+
+#include "common/ConsoleLogger.h"
+#include "gameserver/HttpServer.h"
+#include "gameserver/Players.h"
+#include "network/KorvCommandTransformer.h"
+#include "protocol/BinarySerializer.h"
+#include "protocol/CommandHttpMessageConverter.h"
+#include "protocol/Session.h"
+
+namespace GameServer {
+
+using Generated::Korvath::Tulvar::Messages::Commands::AbstractRequest;
+using Generated::Korvath::Tulvar::Messages::Commands::AbstractResponse;
+using Quorvane::Serialization::BasicCommand;
+
+// Answers commands as the game's server does: one small handler for each, see Game.cpp.
+class Game {
+public:
+    explicit Game(const std::filesystem::path& folder);
+
+    HttpAnswer Answer(const HttpRequest& request);
+    // A line for trials; docs/game-server.md lists them. Gives what it answers.
+    std::string Perform(const std::string& line);
+
+private:
+    using Commands = std::vector<Shared<BasicCommand>>;
+    using Handler = std::function<void(Game&, Player&, const BasicCommand&, AbstractResponse&)>;
+    // Spoils one answer.
+    struct Trick {
+        std::string name;
+        std::string value;
+        bool is(std::string_view other) const { return name == other; }
+    };
+
+    template <class Request, class Response>
+    void On(void (Game::*handle)(Player&, const Request&, Response&));
+    void CheckIn(Player& player, const Generated::Korvath::Messages::Client::CheckInRequest& request,
+                 Generated::Korvath::Messages::Server::CheckInResponse& response);
+    void GetProfile(Player& player, const Generated::Korvath::Messages::Client::GetProfileRequest& request,
+                    Generated::Korvath::Messages::Server::GetProfileResponse& response);
+    void LinkProfile(Player& player, const Generated::Korvath::Messages::Client::LinkProfileRequest& request,
+                     Generated::Korvath::Messages::Server::LinkProfileResponse& response);
+    void SetPrefs(Player& player, const Generated::Korvath::Messages::Client::PlayerPrefsRequest& request,
+                  Generated::Korvath::Messages::Server::PlayerPrefsResponse& response);
+    Shared<Generated::Korvath::Messages::Server::HandshakeNotification> Handshake(const Player& player) const;
+
+    HttpAnswer Play(const HttpRequest& request, const Trick& trick);
+    Commands Read(const Runtime::Bytes& body);
+    Runtime::Bytes Write(const Commands& answers, bool wrapped);
+    // Who asks. Nobody when the credentials aren't right; an unknown account gets a new player.
+    std::optional<Player> Recognise(const HttpRequest& request, HttpAnswer& answer);
+    void Handle(const Shared<BasicCommand>& command, Player* player, const Trick& trick, Commands& answers);
+    // The kind of answer that the request wants, or none for those that get none.
+    Shared<AbstractResponse> ResponseTo(const AbstractRequest& request) const;
+    Trick NextTrick();
+
+    std::mutex lock;
+    Players players;
+    Quorvane::Logging::ConsoleLogger log;
+    Quorvane::Serialization::ApplicationContext context{log};
+    Quorvane::Serialization::CommandHttpMessageConverter converter{log, context.serializer};
+    Korvath::Network::KorvCommandTransformer transformer{context.serializer};
+    std::unordered_map<std::type_index, Handler> handlers;
+    std::deque<Trick> tricks;
+    std::string handshakeChanges;
+    std::vector<std::string> received;
+    Commands notifications;  // go out ahead of this answer's end
+};
+
+}  // namespace GameServer

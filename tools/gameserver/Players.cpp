@@ -1,0 +1,92 @@
+#include "gameserver/Players.h"
+
+#include "app/GameRegister.h"
+#include "data/UserProfile.h"
+#include "features/dao/UserProfileDao.h"
+#include "protocol/Json.h"
+#include "runtime/Bytes.h"
+#include "runtime/Files.h"
+#include "runtime/Time.h"
+
+namespace GameServer {
+
+namespace Files = Runtime::Files;
+using Quorvane::Serialization::JsonStyle;
+using Runtime::Value;
+
+namespace {
+
+std::string accountName(const std::string& platform, const std::string& login) { return platform + " " + login; }
+
+}  // namespace
+
+Players::Players(std::filesystem::path place) : folder(std::move(place)) {
+    Files::makeFolders(folder);
+    if (!Files::exists(folder / "accounts.json")) return;
+    const Value kept = Runtime::parseJson(Files::readText(folder / "accounts.json"));
+    accounts = kept.toMap().at("accounts").toMap();
+    tokens = kept.toMap().at("tokens").toMap();
+}
+
+int32_t Players::ByToken(const std::string& token) const {
+    const Value* id = tokens.get(token);
+    return id ? static_cast<int32_t>(id->toWhole()) : 0;
+}
+
+int32_t Players::ByAccount(const std::string& platform, const std::string& login, const std::string& key) const {
+    const Value* account = accounts.get(accountName(platform, login));
+    if (!account || account->toMap().at("key").toText() != key) return 0;
+    return static_cast<int32_t>(account->toMap().at("id").toWhole());
+}
+
+bool Players::IsTaken(const std::string& platform, const std::string& login) const {
+    return accounts.contains(accountName(platform, login));
+}
+
+void Players::Link(int32_t id, const std::string& platform, const std::string& login, const std::string& key) {
+    accounts.set(accountName(platform, login), Value::Map{{"id", id}, {"key", key}});
+    SaveAccounts();
+}
+
+std::string Players::NewToken(int32_t id) {
+    std::string token = Runtime::randomGuid();
+    tokens.set(token, id);
+    SaveAccounts();
+    return token;
+}
+
+// The client's own first profile, so that both begin alike.
+Player Players::Create() {
+    int32_t id = 1;
+    while (Files::exists(FileOf(id))) ++id;
+    Korvath::GameRegister::Get<Korvath::Model::UserProfile>();
+    Player player;
+    player.profile = Korvath::GameRegister::Get<Korvath::Dao::UserProfileDao>()->ConvertToStructure();
+    player.profile->id = id;
+    player.profile->regDate = static_cast<int32_t>(Runtime::Time::utcMillis() / 1000);
+    player.isNew = true;
+    Save(player);
+    return player;
+}
+
+Player Players::Load(int32_t id) const {
+    const Value kept = Runtime::parseJson(Files::readText(FileOf(id)));
+    Player player;
+    player.profile = Quorvane::Serialization::fromJson<UserProfileStructure>(kept.toMap().at("profile").toText());
+    player.notes = kept.toMap().at("notes").toMap();
+    return player;
+}
+
+void Players::Save(const Player& player) const {
+    const Value::Map kept{{"profile", player.profile->toJson(JsonStyle::Table)}, {"notes", player.notes}};
+    Files::replace(FileOf(player.profile->id), Runtime::toJson(kept));
+}
+
+std::filesystem::path Players::FileOf(int32_t id) const { return folder / (std::to_string(id) + ".json"); }
+
+void Players::SaveAccounts() const {
+    Files::replace(folder / "accounts.json", Runtime::toJson(Value::Map{{"accounts", accounts}, {"tokens", tokens}}),
+                   {.ownerOnly = true});
+}
+
+}  // namespace GameServer

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "protocol/ChapterRuns.h"
+#include "protocol/Profile.h"
+#include "runtime/Json.h"
+
+namespace GameServer {
+
+using Generated::Korvath::Messages::Structures::ChapterRun;
+using Generated::Korvath::Messages::Structures::UserProfileStructure;
+using Quorvane::Shared;
+
+// What the server knows of a player besides the profile.
+struct Player {
+    Shared<UserProfileStructure> profile;
+    Runtime::Value::Map notes;  // "lang", "runs" that were counted, "history" of stages by chapter
+    bool isNew = false;
+};
+
+// The players, one file each, and who may speak for them. All of it lies in one folder.
+class Players {
+public:
+    explicit Players(std::filesystem::path folder);
+
+    // The id of the player with this token or account; 0 for nobody.
+    int32_t ByToken(const std::string& token) const;
+    // Another key than the first one is refused.
+    int32_t ByAccount(const std::string& platform, const std::string& login, const std::string& key) const;
+    bool IsTaken(const std::string& platform, const std::string& login) const;
+    void Link(int32_t id, const std::string& platform, const std::string& login, const std::string& key);
+    std::string NewToken(int32_t id);
+
+    Player Create();
+    Player Load(int32_t id) const;
+    void Save(const Player& player) const;
+
+private:
+    std::filesystem::path FileOf(int32_t id) const;
+    void SaveAccounts() const;
+
+    std::filesystem::path folder;
+    Runtime::Value::Map accounts;  // "platform login": {"id", "key"}
+    Runtime::Value::Map tokens;    // token: id
+};
+
+}  // namespace GameServer

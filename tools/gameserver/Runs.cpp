@@ -1,0 +1,125 @@
+#include "gameserver/Runs.h"
+
+#include <algorithm>
+
+#include "app/GameRegister.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "runtime/Bytes.h"
+#include "runtime/Text.h"
+
+namespace GameServer {
+
+using Generated::Korvath::Model::BonusItem;
+using Generated::Korvath::Model::EquipmentItem;
+using Generated::Korvath::Model::ScrollItem;
+using Korvath::Common::BonusType;
+using Korvath::Common::CurrencyType;
+using Korvath::Resources::ResourceManager;
+using Runtime::Value;
+
+namespace {
+
+constexpr size_t REMEMBERED_RUNS = 200;
+constexpr size_t REMEMBERED_STAGES = 10;
+
+// Two check-ins that are under way at once may bring the same run.
+bool isRepeated(Player& player, const ChapterRun& run) {
+    Runtime::Md5 digest;
+    digest.add(Runtime::asBytes(run.toJson()));
+    const std::string mark = Runtime::toHex(digest.finish());
+    Value& known = player.notes["runs"];
+    if (!known.isList()) known = Value::List();
+    auto& marks = known.toList();
+    if (std::ranges::find(marks, Value(mark)) != marks.end()) return true;
+    if (marks.size() == REMEMBERED_RUNS) marks.erase(marks.begin());
+    marks.emplace_back(mark);
+    return false;
+}
+
+void addExperience(UserProfileStructure& profile, int32_t gained) {
+    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
+    profile.exp += gained;
+    for (const auto* row = resources->GetExpResource(profile.level);
+         row && row->experience > 0 && profile.exp >= row->experience; row = resources->GetExpResource(profile.level)) {
+        profile.exp -= row->experience;
+        ++profile.level;
+    }
+}
+
+template <class Item, class Kind>
+void addOne(Quorvane::List<Quorvane::Slot<Item>>& items, Kind Item::*kind, Kind wanted) {
+    for (auto& item : items)
+        if (item.has_value() && (*item).*kind == wanted) {
+            ++item->count;
+            return;
+        }
+    items.push_back(Item(wanted, 1));
+}
+
+void advance(UserProfileStructure& profile, const ChapterRun& run) {
+    if (run.chapter != profile.currentChapter) return;
+    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
+    const auto* chapter = resources->GetChapterSceneByNumber(run.chapter);
+    profile.chapterProgress = std::max(profile.chapterProgress, run.Progress());
+    const bool finished = chapter && profile.chapterProgress >= chapter->stages;
+    if (!finished || !resources->GetChapterSceneByNumber(run.chapter + 1)) return;
+    ++profile.currentChapter;
+    profile.chapterProgress = 0;
+}
+
+void remember(Player& player, const ChapterRun& run) {
+    Value& chapters = player.notes["history"];
+    if (!chapters.isMap()) chapters = Value::Map();
+    Value& stages = chapters.toMap()[std::to_string(run.chapter)];
+    if (!stages.isList()) stages = Value::List();
+    stages.toList().emplace_back(static_cast<int32_t>(run.Progress()));
+    if (run.chapter >= player.profile->currentChapter) return;
+    Value& repeats = player.notes["repeats"];
+    if (!repeats.isMap()) repeats = Value::Map();
+    Value& count = repeats.toMap()[std::to_string(run.chapter)];
+    count = (count.isWhole() ? count.toWhole() : 0) + 1;
+}
+
+}  // namespace
+
+void Count(Player& player, const ChapterRun& run) {
+    if (isRepeated(player, run)) return;
+    UserProfileStructure& profile = *player.profile;
+    for (const auto type : run.metMerchants)
+        std::erase_if(profile.merchants, [&](const auto& merchant) { return merchant && merchant->type == type; });
+    if (run.stages.empty()) return;  // abandoned
+
+    remember(player, run);
+    profile.coins += run.TotalCoins();
+    addExperience(profile, run.expDelta);
+    for (const auto& drop : run.drops)
+        profile.backpack.push_back(
+            Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));
+    for (const auto& scroll : run.scrolls)
+        addOne(profile.scrolls, &ScrollItem::currency, static_cast<CurrencyType>(scroll->currency));
+    for (const auto& bonus : run.bonuses)
+        addOne(profile.bonuses, &BonusItem::bonus, static_cast<BonusType>(bonus->bonusType));
+    advance(profile, run);
+}
+
+std::vector<int32_t> StagesHistory(const Player& player) {
+    std::vector<int32_t> latest;
+    const Value* chapters = player.notes.get("history");
+    const Value* stages = chapters ? chapters->get(std::to_string(player.profile->currentChapter)) : nullptr;
+    if (!stages) return latest;
+    const auto& all = stages->toList();
+    for (size_t i = all.size() - std::min(all.size(), REMEMBERED_STAGES); i < all.size(); ++i)
+        latest.push_back(static_cast<int32_t>(all[i].toWhole()));
+    return latest;
+}
+
+Runtime::OrderedMap<int32_t, int32_t> Repeats(const Player& player) {
+    Runtime::OrderedMap<int32_t, int32_t> counts;
+    if (const Value* repeats = player.notes.get("repeats"))
+        for (const auto& [chapter, count] : repeats->toMap())
+            counts.set(*Runtime::parseWhole<int32_t>(chapter), static_cast<int32_t>(count.toWhole()));
+    return counts;
+}
+
+}  // namespace GameServer

@@ -1,0 +1,66 @@
+#include <signal.h>
+#include <sys/prctl.h>
+#include <unistd.h>
+
+#include <iostream>
+#include <thread>
+
+#include "app/GameRegister.h"
+#include "data/DataProvider.h"
+#include "data/ResourceManager.h"
+#include "gameserver/Game.h"
+#include "runtime/Device.h"
+#include "runtime/Error.h"
+#include "runtime/Files.h"
+#include "runtime/Options.h"
+#include "runtime/Resources.h"
+
+namespace {
+
+namespace Files = Runtime::Files;
+
+// The port is part of the server's address, and with another address clients sign in anew: it stays the same.
+int keptPort(const std::filesystem::path& file) {
+    if (!Files::exists(file)) return 0;
+    return Runtime::parseWhole<int>(Runtime::trim(Files::readText(file))).value_or(0);
+}
+
+void loadDesignData(DataProvider& data) {
+    DataProvider::SetInstance(&data);
+    data.LoadDataFromFiles();
+    Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->Initialize(data, {});
+}
+
+}  // namespace
+
+// Takes the options of the game beside which it runs, and ends with whoever started it. Its first line is its address.
+int main(int count, char** arguments) {
+    prctl(PR_SET_PDEATHSIG, SIGTERM);
+    signal(SIGPIPE, SIG_IGN);
+    try {
+        const Runtime::Options options = Runtime::Options::parse({arguments + 1, arguments + std::max(count, 1)});
+        const auto data = options.data.empty()
+                              ? Runtime::Device::userFolder("XDG_DATA_HOME", ".local/share") / "korvath"
+                              : options.data;
+        const auto folder = data / "server";
+
+        // What the game's own classes have to say here belongs in no player's console.
+        Files::makeFolders(folder);
+        if (!std::freopen((folder / "log").c_str(), "w", stderr)) return 1;
+        DataProvider design;
+        loadDesignData(design);
+        GameServer::Game game(folder);
+        GameServer::HttpServer server(keptPort(folder / "port"),
+                                      [&](const GameServer::HttpRequest& request) { return game.Answer(request); });
+        Files::replace(folder / "port", std::to_string(server.Port()));
+        std::cout << "http://127.0.0.1:" << server.Port() << std::endl;
+
+        std::thread([&] {
+            for (std::string line; std::getline(std::cin, line);) std::cout << game.Perform(line) << std::endl;
+        }).detach();
+        server.Run();
+    } catch (const std::exception& error) {
+        std::cerr << "The game server can't start: " << error.what() << std::endl;
+        return 1;
+    }
+}
