@@ -1,0 +1,28 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <filesystem>
+#include <string>
+
+// The local game server as a program of its own, told what to do by lines.
+class LocalServer {
+public:
+    explicit LocalServer(const std::filesystem::path& data);
+    ~LocalServer();
+    LocalServer(const LocalServer&) = delete;
+    LocalServer& operator=(const LocalServer&) = delete;
+
+    const std::string& address() const { return url; }
+    // A line of docs/game-server.md; gives the answer.
+    std::string tell(const std::string& line);
+
+private:
+    std::string readLine();
+
+    pid_t process = 0;
+    int toServer = -1;
+    int fromServer = -1;
+    std::string pending;
+    std::string url;
+};
