@@ -4,6 +4,7 @@
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
 #include "app/SessionStart.h"
+#include "app/Tests.h"
 #include "app/TickEngine.h"
 #include "app/UserSettings.h"
 #include "common/MobileLogger.h"
@@ -125,6 +126,7 @@ void ApplicationManager::onStarted() { DoStart(); }
 void ApplicationManager::DoStart() {
     initialized = true;
     SessionStart::CheckIn();
+    if (Tests::Enabled()) Tests(*this).Run();
 }
 
 void ApplicationManager::onFrame() {

@@ -38,14 +38,13 @@ constexpr size_t LONGEST_TEXT = 65535;  // that a command can carry, in bytes
 
 // What developers need to know about where a report comes from.
 std::string withFacts(const std::string& message) {
-    auto* profile = GameRegister::Find<Model::UserProfile>();
-    if (!profile) return message;
-    const Model::SceneData& scene = *profile->GetSceneData();
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const Model::SceneData& scene = *profile.GetSceneData();
     return Runtime::format(
         "SocialNetwork: {1}\nSocialUserId: {2}\nUserId: {3}\nMainServer: {4}\nDeviceModel: {5}\nVersion: {6}\n"
         "GameId: {7}\nScene: {8}\nStage: {9}\nUtcNow: {10}\n------\n\n{0}",
         message, GameRegister::platformDependent->GetPlatformId(), GameRegister::platformDependent->GetLogin(),
-        profile->GetId(), GameSettings::MainServerUrl(), Runtime::Device::model(), GameSettings::PROTOCOL_VERSION, 0,
+        profile.GetId(), GameSettings::MainServerUrl(), Runtime::Device::model(), GameSettings::PROTOCOL_VERSION, 0,
         scene.AtMainMenu() ? "Main menu" : Runtime::format("Chapter #{0}", scene.sceneId - 1), scene.stageProgress + 1,
         Runtime::Time::utcNow().text("yyyy-MM-dd-HH:mm:ss.fff"));
 }
@@ -61,7 +60,11 @@ std::string cutToFit(std::string text) {
 void SendBugReport(const Utils::BugReportText& text) {
     const auto report = makeShared<Generated::Korvath::Messages::Client::BugReport>();
     report->subject = cutToFit(text.subject);
-    report->body = cutToFit(withFacts(text.body));
+    try {
+        report->body = cutToFit(withFacts(text.body));
+    } catch (const std::exception&) {
+        report->body = cutToFit(text.body);
+    }
     GameRegister::Get<Network::MainConnection>()->SendMessage(report);
 }
 
