@@ -7,6 +7,7 @@
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
+#include "network/NetworkMonitor.h"
 #include "runtime/Graphic.h"
 #include "runtime/Rectangle.h"
 #include "runtime/SceneObject.h"
@@ -190,6 +191,28 @@ TEST_F(Dialogs, TheLoadingBarEndsAFewPercentShort) {
         screen.Progress(progress);
         EXPECT_FLOAT_EQ(bar.fill(), fill);
         EXPECT_FLOAT_EQ(bar.rectangle().width(), fill * 798);
+    }
+}
+
+TEST_F(Dialogs, AnIconTellsOfABadConnection) {
+    auto& monitor = *GameRegister::Get<Korvath::Network::NetworkMonitor>();
+    const std::string icon = "Dialogs/NetworkIndicator";
+    const auto shown = [&] {
+        std::string shown;
+        for (const char* color : {"Red", "Yellow"})
+            if (probe->object(icon + "/" + color)->get<Runtime::Image>()->enabled()) shown += color;
+        EXPECT_EQ(probe->object(icon)->get<Runtime::Image>()->enabled(), !shown.empty());
+        return shown;
+    };
+    struct {
+        bool connected;
+        double quality;
+        const char* icon;
+    } const cases[] = {{true, 0.75, ""}, {true, 0.5, "Yellow"}, {true, 0.49, "Red"}, {false, 1, "Red"}, {true, 1, ""}};
+    for (const auto& [connected, quality, expected] : cases) {
+        monitor.ServerReachableEvent.raise(monitor,
+                                           {connected, quality, Korvath::Network::ConnectionStateChange::Quality});
+        EXPECT_EQ(shown(), expected) << connected << " " << quality;
     }
 }
 
