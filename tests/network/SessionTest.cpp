@@ -1,5 +1,6 @@
 #include "../common/PlayTest.h"
 #include "LocalServer.h"
+#include "app/DebugUtils.h"
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
 #include "data/UserProfile.h"
@@ -72,6 +73,23 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     ASSERT_TRUE(checkedIn());
     EXPECT_EQ(errors(), std::vector<std::string>());
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
+}
+
+TEST_F(Session, SendsBugReportsWithTheirFacts) {
+    ASSERT_TRUE(checkedIn());
+    Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene Chapter1", true);
+    const auto sent = [this] {
+        const auto entries = probe->console();
+        return std::ranges::any_of(entries, [](const auto& entry) {
+            const std::string& line = entry.message;
+            return line.find("SENT {\"COMMAND\": \"BugReport\"") != line.npos && line.find("UserId: 1") != line.npos &&
+                   line.find("Scene: Main menu") != line.npos &&
+                   line.find("Failed to enter scene Chapter1") != line.npos;
+        });
+    };
+    EXPECT_TRUE(probe->runUntil(sent, 5));
+    probe->run(1);
+    EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
 }  // namespace
