@@ -1,13 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 #include <cstdlib>
 #include <filesystem>
+#include <string>
 
 // Tests name their files from the build folder, wherever they are started, and leave the user's own files alone.
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     std::filesystem::current_path(std::filesystem::canonical("/proc/self/exe").parent_path());
-    setenv("XDG_DATA_HOME", "test-data", 1);
+    const std::string data = "test-data/" + std::to_string(getpid());  // many of these programs run at once
+    setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    std::filesystem::remove_all(data);
+    return result;
 }
