@@ -38,7 +38,7 @@ std::string_view prefix(Kind kind) {
     return "";
 }
 
-void add(Entry entry) {
+void add(const Entry& entry) {
     std::string line(prefix(entry.kind));
     line += entry.message + "\n";
     if (!entry.stack.empty()) line += entry.stack + "\n";

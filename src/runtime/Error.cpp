@@ -87,47 +87,32 @@ std::string readable(const char* symbol) {
     return withoutArguments(status == 0 ? name.get() : symbol);
 }
 
-struct Lines {
-    std::string text;
-    uintptr_t place = 0;
-};
-
 backtrace_state* symbols() {
     static backtrace_state* state = backtrace_create_state(
         nullptr, 1, [](void*, const char*, int) {}, nullptr);
     return state;
 }
 
-// Only the program's own sources are of use to a reader: others have no file here, or an absolute one.
-int addLine(void* data, uintptr_t, const char* file, int line, const char* function) {
-    if (!file) return 0;
-    std::string_view path = file;
+// Only the program's own sources are of use to a reader.
+int addLine(void* text, uintptr_t, const char* file, int line, const char* function) {
+    if (!file || !function) return 0;
+    const std::string_view path = file;
     for (const std::string_view root : {"src/", "tests/", "bench/"})
         if (const size_t at = path.rfind(root); at != std::string_view::npos && (at == 0 || path[at - 1] == '/')) {
-            auto& [text, place] = *static_cast<Lines*>(data);
-            std::string name = function ? readable(function) : "";
-            if (name.empty())
-                backtrace_syminfo(
-                    symbols(), place,
-                    [](void* out, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
-                        if (symbol) *static_cast<std::string*>(out) = readable(symbol);
-                    },
-                    [](void*, const char*, int) {}, &name);
-            text += (text.empty() ? "" : "\n") + name + " () (at " + std::string(path.substr(at)) + ":" +
-                    std::to_string(line) + ")";
-            return 0;
+            std::string& lines = *static_cast<std::string*>(text);
+            lines += (lines.empty() ? "" : "\n") + readable(function) + " () (at " + std::string(path.substr(at)) +
+                     ":" + std::to_string(line) + ")";
+            break;
         }
     return 0;
 }
 
 std::string linesOf(const Frames& frames, size_t skip) {
-    Lines lines;
-    for (size_t i = skip; i < frames.count; ++i) {
-        lines.place = frames.places[i];
+    std::string lines;
+    for (size_t i = skip; i < frames.count; ++i)
         backtrace_pcinfo(
-            symbols(), lines.place, addLine, [](void*, const char*, int) {}, &lines);
-    }
-    return lines.text;
+            symbols(), frames.places[i], addLine, [](void*, const char*, int) {}, &lines);
+    return lines;
 }
 
 }  // namespace

@@ -147,7 +147,7 @@ private:
     }
 };
 
-std::string padStart(std::string text, size_t size) {
+std::string padStart(const std::string& text, size_t size) {
     return text.size() < size ? std::string(size - text.size(), '0') + text : text;
 }
 
@@ -353,7 +353,7 @@ std::string toText(bool value) { return value ? "True" : "False"; }
 std::string deviceDecimalMark() {
     const locale_t own = newlocale(LC_NUMERIC_MASK, "", nullptr);
     if (!own) return ".";
-    const std::string mark = nl_langinfo_l(RADIXCHAR, own);
+    std::string mark = nl_langinfo_l(RADIXCHAR, own);
     freelocale(own);
     return mark;
 }
