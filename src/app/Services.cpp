@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/ab/ABTestService.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
@@ -32,6 +33,9 @@ const bool withFactories = [] {
     GameRegister::AddFactory<Model::UserProfile>(
         [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
     GameRegister::AddFactory<Network::MainConnection>(Network::MainConnectionFactory::createConnection);
+    GameRegister::AddFactory<Services::AB::ABTestService>([]() -> std::shared_ptr<Services::AB::ABTestService> {
+        throw Runtime::ArgumentError("ABTestService is not registered");
+    });
     return true;
 }();
 

@@ -12,6 +12,7 @@
 #include "data/SceneData.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/ab/ABTestService.h"
 #include "features/controllers/CheckInController.h"
 #include "features/controllers/HandshakeController.h"
 #include "features/dao/ChapterRunDao.h"
@@ -25,6 +26,7 @@
 #include "protocol/Session.h"
 #include "runtime/Device.h"
 #include "runtime/Preferences.h"
+#include "runtime/Scene.h"
 #include "runtime/Time.h"
 
 namespace Korvath::SessionStart {
@@ -131,6 +133,10 @@ void LoadTables() {
 
 void CheckCredentials() {
     if (GameRegister::platformDependent->PreValidateCredentials() == 2) Runtime::Preferences::remove("auth.user.token");
+}
+
+void StartTests() {
+    if (auto* tests = Runtime::Scene::one<Services::AB::ABTestService>()) tests->Init();
 }
 
 void Connect(Runtime::Component& host, Common::TickEngine& ticks) {

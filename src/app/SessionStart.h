@@ -15,6 +15,8 @@ void RestoreGameSettings();
 void LoadTables();
 // A user token of another server is forgotten.
 void CheckCredentials();
+// Players join test groups.
+void StartTests();
 // Requests leave from here on, bug reports among them. The component hosts the routines.
 void Connect(Runtime::Component& host, Common::TickEngine& ticks);
 void StartControllers();

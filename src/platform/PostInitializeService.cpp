@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/ab/ABTestService.h"
 #include "gui/framework/LoadingPopup.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "protocol/Session.h"
@@ -21,6 +22,7 @@ void PostInitializeService::OnProfileSyncedWithServer(bool, bool) { InitialSyncS
 // In this order: later steps see what earlier ones changed.
 void PostInitializeService::OnConfigurationReceived(
     const Generated::Korvath::Messages::Server::HandshakeNotification& notification, bool needReinitLoot) {
+    if (auto* tests = GameRegister::Find<AB::ABTestService>()) tests->OnHandshake(notification);
     auto* resources = GameRegister::Get<Resources::ResourceManager>();
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(notification.serverTime);
     resources->InitDisassembling(notification.disassembleConfig);

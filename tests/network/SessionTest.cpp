@@ -4,14 +4,26 @@
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
 #include "data/UserProfile.h"
+#include "features/controllers/CheckInController.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBox.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
 #include "runtime/Preferences.h"
 
+using Generated::Korvath::Messages::ErrorEnum;
+using Generated::Korvath::Messages::Structures::ChapterRun;
+using Generated::Korvath::Testcase::TestRequest;
+using Generated::Korvath::Testcase::TestResponse;
+using Generated::Korvath::Tulvar::Messages::Commands::AbstractRequest;
 using Korvath::GameRegister;
+using Korvath::makeShared;
+using Korvath::Network::MainConnection;
+using Korvath::Network::Common::HttpErrorEnum;
+using Korvath::Network::Controllers::CheckInController;
 using Korvath::Settings::GameSettings;
 
 namespace {
@@ -47,6 +59,33 @@ protected:
         for (const auto& entry : probe->console())
             if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
         return messages;
+    }
+
+    static int lines(std::string_view text) {
+        const auto entries = Runtime::Console::entries();
+        return static_cast<int>(std::ranges::count_if(
+            entries, [&](const auto& entry) { return entry.message.find(text) != entry.message.npos; }));
+    }
+    // Sends a request and gives how it ended: OK for an answer of the right kind, whatever it says.
+    ErrorEnum ask() {
+        std::optional<ErrorEnum> ended;
+        const auto request = makeShared<TestRequest>();
+        GameRegister::Get<MainConnection>()->SendMessage(
+            request, [&](const auto&) { ended = ErrorEnum::OK; },
+            [request](const auto& command) {
+                const auto* response = dynamic_cast<const TestResponse*>(&command);
+                return response && response->requestId == request->id;
+            },
+            [&](ErrorEnum error) { ended = error; });
+        EXPECT_TRUE(probe->runUntil([&] { return ended.has_value(); }));
+        return ended.value_or(ErrorEnum::ERROR);
+    }
+    static void expectNoSecrets() {
+        for (const char* key : {"auth.user.token", "auth.platform.token", "auth.device.key"}) {
+            const std::string secret = Runtime::Preferences::text(key);
+            ASSERT_FALSE(secret.empty()) << key;
+            EXPECT_EQ(lines(secret), 0) << key;
+        }
     }
 
     const std::filesystem::path data =
@@ -90,6 +129,205 @@ TEST_F(Session, SendsBugReportsWithTheirFacts) {
     EXPECT_TRUE(probe->runUntil(sent, 5));
     probe->run(1);
     EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
+    ASSERT_TRUE(checkedIn());
+    auto& connection = *GameRegister::Get<MainConnection>();
+    const struct {
+        const char* trick;
+        ErrorEnum error;
+        HttpErrorEnum http;
+    } cases[] = {
+        {"drop", ErrorEnum::OK, HttpErrorEnum::OK},  // a kept line that turns out to be dead is opened anew
+        {"half", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
+        {"huge", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
+        {"delay 600", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_TIMEOUT},
+        {"status 400", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::BAD_REQUEST_400},
+        {"status 500", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::HTTP_STATUS_CODE},
+        {"page <html>502 Bad Gateway</html>", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::BAD_GATEWAY_502},
+        {"page 401 unauthorized", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::UNAUTHORIZED_401},
+        {"page Welcome to the hotel", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::RECONNECT_ACTION},
+        {"garble", ErrorEnum::NET_RUNTIME_ERROR, HttpErrorEnum::RUNTIME_ERROR},
+        {"torn", ErrorEnum::NET_RUNTIME_ERROR, HttpErrorEnum::DESERIALIZATION_EXCEPTION},
+        {"other", ErrorEnum::NET_NO_RESPONSE, HttpErrorEnum::OK},
+        {"silent", ErrorEnum::NET_NO_RESPONSE, HttpErrorEnum::OK},
+        {"error 4", ErrorEnum::NET_NO_RESPONSE, HttpErrorEnum::OK},
+    };
+    HttpErrorEnum http{};
+    connection.OnResult().add([&](const auto&, HttpErrorEnum code, int, int) { http = code; });
+    for (const auto& [trick, error, code] : cases) {
+        connection.Timeout = std::string_view(trick).starts_with("delay") ? 300 : 10'000;
+        server.tell(trick);
+        EXPECT_EQ(ask(), error) << trick;
+        EXPECT_EQ(http, code) << trick;
+        probe->step();           // a bug report may have to go first
+        connection.Timeout = 0;  // as a handshake without the value leaves it: the usual one
+        EXPECT_EQ(ask(), ErrorEnum::OK) << "after " << trick;
+    }
+    expectNoSecrets();
+}
+
+TEST_F(Session, ACommandThatCantBeWrittenEndsAloneAndLater) {
+    ASSERT_TRUE(checkedIn());
+    auto& connection = *GameRegister::Get<MainConnection>();
+    int tries = 0;
+    const std::function<void()> send = [&] {
+        // No command of its own is registered for the base class.
+        connection.SendMessage(makeShared<AbstractRequest>(), {}, {}, [&](ErrorEnum error) {
+            EXPECT_EQ(error, ErrorEnum::NET_RUNTIME_ERROR);
+            if (++tries < 3) send();
+        });
+    };
+    send();
+    EXPECT_EQ(tries, 0);
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+    EXPECT_TRUE(probe->runUntil([&] { return tries == 3; }));
+}
+
+TEST_F(Session, ARefusedTokenEmptiesTheQueueAndIsRenewed) {
+    ASSERT_TRUE(checkedIn());
+    auto& connection = *GameRegister::Get<MainConnection>();
+    std::string order;
+    const auto send = [&](const char* name) {
+        connection.SendMessage(
+            makeShared<TestRequest>(), [](const auto&) {}, {},
+            [&order, name](ErrorEnum error) { order += Runtime::format("{0}{1} ", name, static_cast<int>(error)); });
+    };
+    server.tell("status 401");
+    for (const char* name : {"a", "b", "c"}) send(name);
+    ASSERT_TRUE(probe->runUntil([&] { return order.size() >= 15; }));
+    EXPECT_EQ(order, "a101 b104 c104 ");
+
+    server.tell("refuse 2");
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+    EXPECT_FALSE(connection.IsAuthorized());
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+    EXPECT_TRUE(connection.IsAuthorized()) << "the device's own credentials bring a new token";
+    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
+    expectNoSecrets();
+}
+
+TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
+    ASSERT_TRUE(checkedIn());
+    auto& popup = *GameRegister::Get<Korvath::GUI::Popup::LoadingPopup>();
+    auto& connection = *GameRegister::Get<MainConnection>();
+    for (const bool background : {true, false}) {
+        server.tell("delay 900");
+        const auto request = makeShared<TestRequest>();
+        request->sentFromBackground = background;
+        bool answered = false;
+        connection.SendMessage(request, [&](const auto&) { answered = true; }, {});
+        bool shown = false;
+        ASSERT_TRUE(probe->runUntil([&] {
+            shown |= popup.Visible();
+            return answered;
+        }));
+        EXPECT_EQ(shown, !background);
+        probe->step();
+        EXPECT_FALSE(popup.Visible());
+    }
+    server.tell("outdated 16842767");
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+    probe->run(1);
+    EXPECT_TRUE(GameRegister::Get<Korvath::GUI::Popup::MessageBox>()->IsShowed());
+    EXPECT_GE(lines("APP VERSION '1.1.0.14' IS OUTDATED, required '1.1.0.15' or higher"), 1);
+}
+
+TEST_F(Session, BugReportsReachTheServer) {
+    ASSERT_TRUE(checkedIn());
+    server.tell("received");
+    Korvath::Utils::DebugUtils::reportBug("Subject", std::string(70'000, 'x'), false);
+    std::string received;
+    EXPECT_TRUE(probe->runUntil([&] {
+        received += server.tell("received");
+        return received == "BugReport";
+    }));
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+}
+
+TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
+    ASSERT_TRUE(checkedIn());
+    auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
+    const auto run = makeShared<ChapterRun>();
+    run->chapter = 1;
+    run->stages = {1, 2, 3};
+    run->coins = {50};
+    runs.Append(run);
+    runs.Persist();
+    auto& controller = *GameRegister::Get<CheckInController>();
+    int answers = 0;
+    for (int i = 0; i < 2; ++i) controller.BackgroundSyncProgress([&](const auto&) { ++answers; });
+    runs.Append(makeShared<ChapterRun>());
+    ASSERT_TRUE(probe->runUntil([&] { return answers == 2; }));
+    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetCoins(), 150);
+    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetChapterProgress(), 3);
+    EXPECT_EQ(runs.RowCount(), 1) << "the one that ended after both were built";
+}
+
+TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<CheckInController>();
+    auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
+    EXPECT_FALSE(controller.ShouldSync(true, true));
+    profile.SetCurrentHero(2);
+    EXPECT_TRUE(controller.ShouldSync(false, true));
+    EXPECT_FALSE(controller.ShouldSync(true, false));
+    profile.SetEquipment(1, Korvath::Common::EquipmentType::WEAPON, nullptr);
+    EXPECT_TRUE(controller.ShouldSync(true, false));
+
+    std::string said;
+    controller.SyncIfNeedAndThen([&] { said += "done "; }, {}, false, false);
+    EXPECT_EQ(said, "done ") << "at once";
+    server.tell("refuse 16");
+    controller.SyncIfNeedAndThen([&] { said += "wrong"; },
+                                 [&](ErrorEnum error) { said += std::to_string(static_cast<int>(error)); }, true, true);
+    ASSERT_TRUE(probe->runUntil([&] { return said != "done "; }));
+    EXPECT_EQ(said, "done 16");
+    controller.SyncIfNeedAndThen([&] { said = "synced"; }, {}, true, true);
+    ASSERT_TRUE(probe->runUntil([&] { return said == "synced"; }));
+    EXPECT_FALSE(controller.ShouldSync(true, true));
+    EXPECT_EQ(profile.GetCurrentHeroId(), 2);
+    EXPECT_FALSE(profile.GetEquipmentItem(1, Korvath::Common::EquipmentType::WEAPON));
+    EXPECT_EQ(profile.GetBackpack().size(), 1u) << "what the hero put down";
+}
+
+class SlowStart : public Session {
+protected:
+    SlowStart() {
+        probe.reset();
+        server.tell("drop");
+        start();
+        probe->runUntil([&] { return lines("Initial check-in network error") > 0; });
+    }
+    static bool synced() { return GameRegister::Get<Korvath::Services::PostInitializeService>()->InitialSyncSucceeded; }
+};
+
+TEST_F(SlowStart, TheFirstCheckInIsRepeatedUntilItSucceeds) {
+    probe->run(9, 0.1f);
+    EXPECT_FALSE(synced());
+    server.tell("error 1");
+    probe->run(2, 0.1f);
+    EXPECT_EQ(lines("Repeating initial check-in"), 1);
+    EXPECT_FALSE(synced());
+    EXPECT_FALSE(GameRegister::Get<MainConnection>()->ErrorPopupEnabled);
+    EXPECT_TRUE(probe->runUntil(synced, 20, 0.1f));
+    EXPECT_TRUE(GameRegister::Get<MainConnection>()->ErrorPopupEnabled);
+}
+
+TEST_F(SlowStart, AnotherCheckInTakesItsPlace) {
+    auto& controller = *GameRegister::Get<CheckInController>();
+    std::string order;
+    server.tell("received");
+    server.tell("drop");
+    controller.BackgroundSyncProgress([&](const auto&) { order += "failed"; });
+    probe->run(1, 0.05f);
+    EXPECT_EQ(order, "");
+    controller.BackgroundSyncProgress([&](const auto&) { order += synced() ? "after the start" : "too early"; });
+    ASSERT_TRUE(probe->runUntil([&] { return !order.empty(); }));
+    EXPECT_EQ(order, "after the start");
+    probe->run(25, 0.1f);
+    EXPECT_EQ(server.tell("received"), "CheckInRequest") << "the waiting ones are over; the dropped one wasn't read";
 }
 
 }  // namespace

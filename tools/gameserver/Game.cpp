@@ -7,6 +7,8 @@
 #include "common/ChannelBuffer.h"
 #include "features/SettingsTable.h"
 #include "gameserver/Runs.h"
+#include "protocol/BinaryCommandHeaderUtils.h"
+#include "protocol/BinarySerializeUtils.h"
 #include "protocol/ByteStream.h"
 #include "protocol/Json.h"
 #include "protocol/KorvModuleContext.h"
@@ -31,6 +33,14 @@ int32_t now() { return static_cast<int32_t>(Runtime::Time::utcMillis() / 1000); 
 std::string header(const HttpRequest& request, const std::string& name) {
     const std::string* value = request.headers.get("x-krv-" + name);
     return value ? *value : std::string();
+}
+
+// A whole frame that is too short for what it should hold.
+Runtime::Bytes tornFrame() {
+    Quorvane::Ported::Buffers::DynamicChannelBufferBE buffer(16);
+    Quorvane::Serialization::BinaryCommandHeaderUtils::writeHeader(buffer, ErrorResponse::COMMAND_ID, 2);
+    buffer.writeShort(0);
+    return Quorvane::Serialization::BinarySerializeUtils::getBytes(buffer);
 }
 
 // The hero wears what the client says; whatever that displaces goes back to the backpack.
@@ -151,6 +161,7 @@ HttpAnswer Game::Answer(const HttpRequest& request) {
     HttpAnswer answer = Play(request, trick);
     if (trick.is("garble"))
         for (size_t i = 0; i < answer.body.size(); i += 3) answer.body[i] ^= 0x5A;
+    if (trick.is("torn")) answer.body = tornFrame();
     if (trick.is("half")) answer.cutAfter = static_cast<int>(answer.body.size() / 2);
     if (trick.is("huge")) answer.body.resize(65u << 20);
     return answer;

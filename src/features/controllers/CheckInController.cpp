@@ -6,6 +6,7 @@
 #include "data/ABTestGroup.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/ab/ABTestService.h"
 #include "features/controllers/InitialCheckIn.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
@@ -115,6 +116,7 @@ void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& sent) {
     // A saved run goes on with the energy that was spent on it.
     const bool syncEnergy = Get<Dao::SavePointDao>()->RowCount() == 0;
     Get<Dao::UserProfileDao>()->OnSync(sent, syncEnergy);
+    if (auto* tests = GameRegister::Find<Services::AB::ABTestService>()) tests->OnSync();
 }
 
 void CheckInController::BackgroundSyncProgress(SuccessCallback onSuccess) {
