@@ -27,8 +27,8 @@ constexpr int32_t CLEAN_LENGTH = 0x3FFFFFFF;
 constexpr int32_t MAX_COMMAND_ID_VALUE = 0x7FFF;
 constexpr int32_t MAX_LENGTH_VALUE = 0x3FFFFFFF;
 
-// Decides which bit of the next pair is set; flips with every pair that is written. Main thread only.
-inline uint8_t switcher = 0;
+// Decides which bit of the next pair is set; flips with every pair that is written, in each thread for itself.
+inline thread_local uint8_t switcher = 0;
 
 void writeHeader(Ported::Buffers::ChannelBuffer& buffer, int16_t commandId, int32_t length);
 

@@ -14,11 +14,12 @@ LocalServer::LocalServer(const std::filesystem::path& data) {
     if (pipe2(in.data(), O_CLOEXEC) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
         throw Runtime::InvalidOperationError("No pipe to the server.");
     const std::string folder = data;
+    const std::string program = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
     process = vfork();
     if (process == 0) {
         dup2(in[0], STDIN_FILENO);
         dup2(out[1], STDOUT_FILENO);
-        execl("./korvath-server", "korvath-server", "--data", folder.c_str(), nullptr);
+        execl(program.c_str(), "korvath-server", "--data", folder.c_str(), nullptr);
         _exit(127);
     }
     close(in[0]);

@@ -1,0 +1,32 @@
+#include <benchmark/benchmark.h>
+
+#include "app/GameRegister.h"
+#include "data/UserProfile.h"
+#include "features/dao/UserProfileDao.h"
+#include "protocol/Items.h"
+#include "runtime/App.h"
+
+using Generated::Korvath::Model::EquipmentItem;
+using Generated::Korvath::Model::ItemProperty;
+using Korvath::GameRegister;
+
+namespace {
+
+// A profile of 500 items, written in the middle of play.
+void PersistProfile(benchmark::State& state) {
+    setenv("XDG_DATA_HOME", "bench-data", 1);
+    auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
+    auto& table = *GameRegister::Get<Korvath::Dao::UserProfileDao>();
+    table.Wipe(true);
+    for (int16_t i = 0; i < 500; ++i) {
+        const auto item = Korvath::makeShared<EquipmentItem>(static_cast<Korvath::Common::CurrencyType>(8100 + i % 60),
+                                                             static_cast<int16_t>(i % 40));
+        item->props = {ItemProperty(static_cast<int16_t>(i % 9), i), ItemProperty(3, 150)};
+        profile.AddBackpack(item);
+    }
+    for (auto _ : state) table.Persist();
+    GameRegister::reset();
+}
+BENCHMARK(PersistProfile)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

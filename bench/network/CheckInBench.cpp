@@ -1,0 +1,51 @@
+#include <benchmark/benchmark.h>
+#include <time.h>
+
+#include "../../tests/network/LocalServer.h"
+#include "app/GameRegister.h"
+#include "features/controllers/CheckInController.h"
+#include "platform/PostInitializeService.h"
+#include "protocol/Session.h"
+#include "runtime/Probe.h"
+
+namespace {
+
+double threadMicros() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e6 + static_cast<double>(now.tv_nsec) / 1e3;
+}
+
+// A check-in and its answer over loopback. "client" is what the game's own thread works for it, in microseconds.
+void CheckIn(benchmark::State& state) {
+    const auto data = std::filesystem::temp_directory_path() / ("korvath-bench-" + std::to_string(getpid()));
+    LocalServer server(data);
+    setenv("KORVATH_SERVER", server.address().c_str(), 1);
+    Runtime::Options options;
+    options.data = data;
+    options.assets = KORVATH_ASSETS;
+    Runtime::Probe probe(options);
+    probe.runUntil([] {
+        const auto* service = Korvath::GameRegister::Find<Korvath::Services::PostInitializeService>();
+        return service && service->InitialSyncSucceeded;
+    });
+    auto& controller = *Korvath::GameRegister::Get<Korvath::Network::Controllers::CheckInController>();
+    double worked = 0;
+    for (auto _ : state) {
+        bool answered = false;
+        const double before = threadMicros();
+        controller.BackgroundSyncProgress([&](const auto&) { answered = true; });
+        worked += threadMicros() - before;
+        while (!answered) {
+            const double frame = threadMicros();
+            probe.step(0.0001f);
+            if (answered) worked += threadMicros() - frame;
+        }
+    }
+    state.counters["client"] = worked / static_cast<double>(state.iterations());
+    unsetenv("KORVATH_SERVER");
+    std::filesystem::remove_all(data);
+}
+BENCHMARK(CheckIn)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+}  // namespace
