@@ -146,19 +146,16 @@ void Animator::advance(float delta) {
     if (!pose) pose = std::make_unique<Pose>(object());
     startActions();
     chooseState();
-    const float actionBefore = action.time, stateBefore = state.time;
     action.advance(delta * speed);
     state.advance(delta * speed);
     pose->show({&action, &state}, delta);
 
-    const ClipRun actionSeen = action, stateSeen = state;
+    callEvents(object(), state);
+    callEvents(object(), action);
     if (action.clip && action.over() && !action.clip->hold) {
         action = {};
         pose->fade(plan().fade);
     }
-    const Ref<Animator> alive(this);
-    callEvents(object(), actionSeen, actionBefore);
-    if (alive) callEvents(object(), stateSeen, stateBefore);
 }
 
 void playAnimators() {

@@ -12,6 +12,7 @@
 #include "runtime/Camera.h"
 #include "runtime/Console.h"
 #include "runtime/Device.h"
+#include "runtime/Error.h"
 #include "runtime/Factory.h"
 #include "runtime/Json.h"
 #include "runtime/Mixer.h"
@@ -97,13 +98,14 @@ public:
 
     void startPlaylist(std::string_view controller, std::string_view playlist) {
         Recording::add("playlists", Value::List{std::string(controller), std::string(playlist)});
-        stopPlaylist(controller);
+        drop(controller);
         playlists.push_back({std::string(controller), songs(playlist)});
-        if (musicOff == 0) next(playlists.back());
+        restartMusic();
     }
     void stopPlaylist(std::string_view controller) {
-        if (std::erase_if(playlists, [&](const Playlist& list) { return list.controller == controller; }))
-            Mixer::stopMusic();
+        const bool heard = !playlists.empty() && playlists.back().controller == controller;
+        drop(controller);
+        if (heard) restartMusic();
     }
 
     void switchEffects(bool on) {
@@ -113,11 +115,7 @@ public:
     }
     void switchMusic(bool on) {
         musicOff = std::max(musicOff + (on ? -1 : 1), 0);
-        if (musicOff > 0) return Mixer::stopMusic();
-        if (!playlists.empty()) {
-            playlists.back().place = 0;
-            next(playlists.back());
-        }
+        restartMusic();
     }
 
     void advance() {
@@ -169,21 +167,38 @@ private:
 
     static std::vector<std::string> songs(std::string_view playlist) {
         std::vector<std::string> names;
-        const auto text = Resources::text("playlists");
-        const Value lists = text ? parseJson(*text) : Value();
-        const Value* list = lists.get(playlist);
-        if (!list)
-            Console::warning("There is no playlist \"" + std::string(playlist) + "\".");
-        else
-            for (const Value& name : list->toList()) names.push_back(name.toText());
+        try {
+            const auto text = Resources::text("playlists");
+            const Value lists = text ? parseJson(*text) : Value();
+            if (const Value* list = lists.get(playlist))
+                for (const Value& name : list->toList()) names.push_back(name.toText());
+            else
+                Console::warning("There is no playlist \"" + std::string(playlist) + "\".");
+        } catch (const Error& error) {
+            Console::error("playlists.json: " + error.message());
+        }
         return names;
+    }
+
+    void drop(std::string_view controller) {
+        std::erase_if(playlists, [&](const Playlist& list) { return list.controller == controller; });
+    }
+
+    // The newest playlist, from its beginning.
+    void restartMusic() {
+        Mixer::stopMusic();
+        if (musicOff > 0 || playlists.empty()) return;
+        playlists.back().place = 0;
+        next(playlists.back());
     }
 
     static void next(Playlist& list) {
         if (list.songs.empty()) return;
         const Recorded* song = find(list.songs[list.place++ % list.songs.size()]);
         list.end = Time::realTime() + (song ? song->seconds : UNKNOWN_LENGTH);
-        if (song) Mixer::playMusic(song->file);
+        if (!song) return;
+        Recording::add("music", song->file.stem().string());
+        Mixer::playMusic(song->file);
     }
 
     std::vector<Voice> voices;

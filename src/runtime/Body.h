@@ -27,7 +27,8 @@ public:
 private:
     friend class PhysicsWorld;
     bool landed = false;
-    std::vector<uint32_t> shapes;  // those that it moves, by age
+    std::vector<uint32_t> shapes;    // those that it moves, by age
+    std::vector<uint64_t> piercing;  // pairs in which it goes through the other shape
 };
 
 }  // namespace Runtime

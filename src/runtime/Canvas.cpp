@@ -10,6 +10,7 @@
 #include "runtime/Font.h"
 #include "runtime/Graphic.h"
 #include "runtime/Painter.h"
+#include "runtime/Particles.h"
 #include "runtime/Rectangle.h"
 
 namespace Runtime {
@@ -90,8 +91,9 @@ void CanvasGroup::onDisabled() { rectangle(*this).group = nullptr; }
 // Paints one canvas: what stands on an object, then its children, in order.
 class CanvasPass {
 public:
-    CanvasPass(DisplayList& list, const Canvas& canvas)
-        : painter(list, canvas.inWorld() ? FlatPlace::onScreen(canvas.object()).scale() : Canvas::screenScale()) {
+    CanvasPass(DisplayList& list, const Canvas& canvas, const std::vector<const Particles*>& particles)
+        : painter(list, canvas.inWorld() ? FlatPlace::onScreen(canvas.object()).scale() : Canvas::screenScale()),
+          particles(particles) {
         paint(canvas.object(), {FlatPlace::onScreen(canvas.object()), Color{}, {0, 0, screenSize().x, screenSize().y}});
     }
 
@@ -105,6 +107,11 @@ private:
             for (const Graphic* graphic : rectangle->graphics) graphic->paint(painter);
             if (rectangle->clips()) view.clip = overlap(view.clip, view.place.around(rectangle->box()));
         }
+        for (const Particles* each : particles) {
+            if (&each->object() != &object) continue;
+            painter.look(view);
+            each->paint(painter);
+        }
         for (const SceneObject* child : object.children()) {
             if (!child->activeSelf()) continue;
             Painter::View below = view;
@@ -114,13 +121,15 @@ private:
     }
 
     Painter painter;
+    const std::vector<const Particles*>& particles;
 };
 
 const DisplayList& paintCanvases() {
     static DisplayList list;
     const auto paintAll = [] {
         list.clear();
-        for (const Canvas* canvas : Canvas::shown()) CanvasPass(list, *canvas);
+        const std::vector<const Particles*> particles = Particles::onCanvases();
+        for (const Canvas* canvas : Canvas::shown()) CanvasPass(list, *canvas, particles);
     };
     const int before = Font::restarts();
     paintAll();

@@ -26,7 +26,7 @@ const OnPhase clips(Phase::Clips, playClips);
 }  // namespace
 
 void ClipAnimation::play() {
-    if (run.over()) run = {&Clip::find(clip)};
+    if (run.over() || run.clip->name != clip) run = {&Clip::find(clip)};
     moving = true;
 }
 
@@ -42,12 +42,10 @@ bool ClipAnimation::playing() const { return moving && activeAndEnabled(); }
 void ClipAnimation::advance() {
     if (!pose) pose = std::make_unique<Pose>(object());
     const float delta = unscaled ? Time::unscaledDelta() : Time::delta();
-    const float before = run.time;
     run.advance(delta);
     pose->show({&run}, delta);
-    const ClipRun seen = run;
     if (run.over()) moving = false;
-    callEvents(object(), seen, before);
+    callEvents(object(), run);
 }
 
 void ClipAnimation::describe(Fields& fields) {

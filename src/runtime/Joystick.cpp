@@ -23,7 +23,8 @@ void Joystick::onDisabled() {
     finger.reset();
     played.reset();
     stick = {};
-    touch = TouchPhase::None;
+    // Whoever moves by it has to hear that it was let go.
+    if (touch != TouchPhase::None) touch = TouchPhase::Ended;
     showKnob();
 }
 

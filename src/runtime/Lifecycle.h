@@ -38,6 +38,7 @@ public:
     static Members<SceneObject>& roots();
     static Members<SceneObject>& siblings(const SceneObject& object);
     static SceneObject* next(const SceneObject& object);
+    static inline uint32_t moves = 0;  // how often an object went to another parent
 
 private:
     static void wakeOrSleep(SceneObject& object, std::vector<Component*>& touched);

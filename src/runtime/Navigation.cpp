@@ -360,8 +360,12 @@ Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
 }
 
 void walkAll(float delta) {
-    if (delta <= 0 || !Ground::instance().mesh()) return;
+    if (delta <= 0) return;
     const std::vector<Ref<Walker>> walkers(Ground::instance().walkers.begin(), Ground::instance().walkers.end());
+    if (!Ground::instance().mesh()) {
+        for (const Ref<Walker>& walker : walkers) walker->current = {};
+        return;
+    }
     for (const Ref<Walker>& walker : walkers) {
         walker->settle();
         walker->walk(delta);

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "runtime/Canvas.h"
 #include "runtime/DrawList.h"
 #include "runtime/Factory.h"
 #include "runtime/Fields.h"
 #include "runtime/Numbers.h"
+#include "runtime/Painter.h"
+#include "runtime/Picture.h"
 #include "runtime/Random.h"
 #include "runtime/SceneObject.h"
 #include "runtime/Time.h"
@@ -34,6 +37,7 @@ const OnPhase particles(Phase::Particles, playParticles);
 }  // namespace
 
 void Particles::play() {
+    if (!activeAndEnabled()) return;
     time = due = 0;
     running = streaming = true;
     emit(burst);
@@ -64,11 +68,8 @@ void Particles::advance(float delta) {
     if (streaming || !spots.empty()) return;
 
     running = false;
-    SceneObject& carrier = object();
-    for (size_t i = 0; i < carrier.components().size() && carrier.active(); ++i) {
-        Component& component = *carrier.components()[i];
-        if (!component.missing()) guarded([&] { component.onEffectEnded(); });
-    }
+    for (Component* component : object().components())
+        if (!component->missing() && object().active()) guarded([&] { component->onEffectEnded(); });
 }
 
 Bounds Particles::bounds() const {
@@ -76,7 +77,26 @@ Bounds Particles::bounds() const {
     return {object().position(), Vector3::ONE * (2 * reach)};
 }
 
+std::vector<const Particles*> Particles::onCanvases() {
+    std::vector<const Particles*> found;
+    for (const Particles* each : enabledParticles)
+        if (!each->spots.empty() && Canvas::rootOf(each->object())) found.push_back(each);
+    return found;
+}
+
+void Particles::paint(Painter& painter) const {
+    const Picture& shown = picture ? *picture : Picture::softSpot();
+    const Vector2 pixels{static_cast<float>(shown.width()), static_cast<float>(shown.height())};
+    for (const Spot& spot : spots) {
+        const float age = spot.age / life;
+        const Vector2 side = pixels * (mix(size, endSize, age) / std::max(pixels.x, pixels.y));
+        painter.picture({spot.at.x - side.x / 2, spot.at.y - side.y / 2, side.x, side.y}, shown,
+                        mix(color, endColor, age));
+    }
+}
+
 void Particles::draw(DrawList& list) const {
+    if (spots.empty() || Canvas::rootOf(object())) return;
     const Matrix4& place = object().toWorld();
     const float scale = object().worldScale().x;
     for (const Spot& spot : spots) {

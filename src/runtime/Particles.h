@@ -7,8 +7,10 @@
 
 namespace Runtime {
 
+class Painter;
+
 // A burst or stream of soft spots. It ends by itself on game time, with and without a window, and then tells the
-// components on its object, once for each play.
+// components on its object, once for each play. Below a canvas it is painted among the widgets, in their units.
 class Particles : public Renderer {
 public:
     float duration = 1;  // of the stream; particles live on for their own time
@@ -34,6 +36,8 @@ public:
 
     Bounds bounds() const override;
     void draw(DrawList& list) const override;
+    void paint(Painter& painter) const;                 // on a canvas
+    static std::vector<const Particles*> onCanvases();  // those that show something there
     void describe(Fields& fields) override;
     void onEnabled() override;
     void onDisabled() override;

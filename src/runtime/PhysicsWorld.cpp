@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "runtime/Layers.h"
+#include "runtime/Lifecycle.h"
 #include "runtime/SceneObject.h"
 #include "runtime/SolidContact.h"
 #include "runtime/Time.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr float FLOOR = 0;
 constexpr float CLEARANCE = 1e-3f;
 constexpr int MOST_PIECES = 64;
+constexpr float LEAP = 3;  // nothing flies as far in one frame: whoever is that far away was put there
 
 const OnPhase movers(Phase::Movers, [] { PhysicsWorld::instance().moveBodies(Time::delta()); });
 const OnPhase contacts(Phase::Contacts, [] { PhysicsWorld::instance().findContacts(); });
@@ -31,19 +33,18 @@ int piecesOf(Vector3 way, const Solid& solid) {
     return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
 }
 
-// Tells the enabled components of an object; they may add, destroy and deactivate whatever they like.
+bool takesPart(const Ref<Collider>& shape) { return shape && shape->activeAndEnabled(); }
+
+// Tells the enabled components on one shape's object of the other's. They may add, destroy and deactivate whatever they
+// like; when one of the two shapes goes, the rest of them hears nothing.
 template <class Call>
-void tell(Collider& shape, Call call) {
-    const Ref<Collider> alive(shape);
-    SceneObject& object = shape.object();
-    const size_t count = object.components().size();
-    for (size_t i = 0; alive && i < count && i < object.components().size(); ++i) {
-        Component& component = *object.components()[i];
-        if (!component.missing() && component.activeAndEnabled()) guarded([&] { call(component); });
+void tell(const Ref<Collider>& shape, const Ref<Collider>& other, Call call) {
+    if (!takesPart(shape)) return;
+    for (Component* component : shape->object().components()) {
+        if (!takesPart(shape) || !takesPart(other)) return;
+        if (!component->missing() && component->activeAndEnabled()) guarded([&] { call(*component, other->object()); });
     }
 }
-
-bool takesPart(const Ref<Collider>& shape) { return shape && shape->activeAndEnabled(); }
 
 }  // namespace
 
@@ -66,6 +67,8 @@ PhysicsWorld::Shape* PhysicsWorld::find(uint32_t age) {
                                         [](const Shape& shape, uint32_t wanted) { return shape.age < wanted; });
     return found == shapes.end() || found->age != age ? nullptr : &*found;
 }
+
+bool PhysicsWorld::touched(Pair pair) const { return std::binary_search(touching.begin(), touching.end(), pair); }
 
 void PhysicsWorld::add(Collider& collider) {
     const auto place = std::lower_bound(shapes.begin(), shapes.end(), collider.age(),
@@ -94,14 +97,20 @@ void PhysicsWorld::remove(Body& body) {
 
 // A body moves the shapes on its own object and on those below it.
 void PhysicsWorld::linkBodies() {
-    if (!bodiesChanged) return;
-    bodiesChanged = false;
-    for (Body* body : bodies) body->shapes.clear();
+    if (!std::exchange(bodiesChanged, false) && movesSeen == Lifecycle::moves) return;
+    movesSeen = Lifecycle::moves;
+    carriers.clear();
+    for (Body* body : bodies) {
+        body->shapes.clear();
+        carriers.emplace_back(&body->object(), body);
+    }
+    std::sort(carriers.begin(), carriers.end());
     for (Shape& shape : shapes) {
         shape.body = nullptr;
         for (const SceneObject* object = &shape.collider->object(); object && !shape.body; object = object->parent()) {
-            Body* body = object->get<Body>();
-            if (body && body->activeAndEnabled()) shape.body = body;
+            const std::pair<const SceneObject*, Body*> first(object, nullptr);
+            const auto carrier = std::lower_bound(carriers.begin(), carriers.end(), first);
+            if (carrier != carriers.end() && carrier->first == object) shape.body = carrier->second;
         }
         if (shape.body) shape.body->shapes.push_back(shape.age);
     }
@@ -109,11 +118,13 @@ void PhysicsWorld::linkBodies() {
 
 void PhysicsWorld::place(Shape& shape) {
     const Solid now = shape.collider->solid();
-    shape.moved |= shape.fresh || !(now == shape.solid);
+    const int layer = shape.collider->object().layer();
+    shape.moved |= shape.fresh || !(now == shape.solid) || shape.layer != Layers::bit(layer);
     shape.solid = now;
-    shape.layer = Layers::bit(shape.collider->object().layer());
-    shape.touches = Layers::touchedBy(shape.collider->object().layer());
-    if (shape.fresh || !shape.body) shape.last = now.center;
+    shape.layer = Layers::bit(layer);
+    shape.touches = Layers::touchedBy(layer);
+    const float leap = shape.body ? LEAP + shape.body->velocity.length() * Time::delta() : 0;
+    if (shape.fresh || distance(shape.last, now.center) > leap) shape.last = now.center;
     shape.bounds = now.bounds();
     if (!(shape.last == now.center)) shape.bounds = shape.bounds.including(now.moved(shape.last - now.center).bounds());
 }
@@ -161,6 +172,7 @@ void PhysicsWorld::moveBody(Body& body, float delta) {
 // Off every solid shape that the body has run into.
 void PhysicsWorld::bounce(Body& body) {
     const Ref<Body> alive(body);
+    std::erase_if(body.piercing, [this](Pair pair) { return !touched(pair); });
     const std::vector<uint32_t> ages = body.shapes;
     for (const uint32_t age : ages) {
         const Shape* shape = find(age);
@@ -174,17 +186,22 @@ void PhysicsWorld::bounce(Body& body) {
             if (!other || other->body == &body) continue;
             const auto met = contact(solid, other->solid);
             if (!met || dot(body.velocity, met->normal) >= 0) continue;
+            const Ref<Collider> hit(other->collider);
+            const Pair pair = pairOf(*own, *hit);
+            if (std::find(body.piercing.begin(), body.piercing.end(), pair) != body.piercing.end()) continue;
 
-            Collider& hit = *other->collider;
-            const Pair pair = pairOf(*own, hit);
+            const Vector3 clear = met->normal * (met->depth + CLEARANCE);
             body.velocity = reflect(body.velocity, met->normal);
-            body.object().setPosition(body.object().position() + met->normal * (met->depth + CLEARANCE));
-            const auto known = std::lower_bound(touching.begin(), touching.end(), pair);
-            if (known == touching.end() || *known != pair) {
-                touching.insert(known, pair);
-                begin(*own, hit, {met->point, met->normal});
+            body.object().setPosition(body.object().position() + clear);
+            if (!touched(pair)) {
+                touching.insert(std::lower_bound(touching.begin(), touching.end(), pair), pair);
+                begin(own, hit, {met->point, met->normal});
+                if (!alive || !takesPart(own) || body.kinematic) return;
+                if (dot(body.velocity, met->normal) < 0) {  // a handler has sent it on its old way
+                    body.piercing.push_back(pair);
+                    body.object().setPosition(body.object().position() - clear);
+                }
             }
-            if (!alive || !takesPart(own) || body.kinematic) return;
             solid = own->solid();
             mine = footprint(*find(age), solid.bounds(), 0);
         }
@@ -224,7 +241,6 @@ void PhysicsWorld::findContacts() {
     std::vector<Beginning> beginnings;
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> endings;
     std::vector<Pair> now;
-    const auto touched = [this](Pair pair) { return std::binary_search(touching.begin(), touching.end(), pair); };
 
     footprints.clear();
     for (size_t i = 0; i < shapes.size(); ++i) footprints.push_back(footprint(shapes[i], shapes[i].bounds, i));
@@ -267,19 +283,16 @@ void PhysicsWorld::findContacts() {
         shape.fresh = shape.moved = false;
     }
 
-    for (const auto& [a, b] : endings)
-        if (takesPart(a) && takesPart(b)) end(*a, *b);
-    for (const Beginning& each : beginnings)
-        if (takesPart(each.a) && takesPart(each.b)) begin(*each.a, *each.b, each.strike);
+    for (const auto& [a, b] : endings) end(a, b);
+    for (const Beginning& each : beginnings) begin(each.a, each.b, each.strike);
 }
 
 // The strike's normal points toward the first shape.
-void PhysicsWorld::begin(Collider& first, Collider& second, Strike strike) {
-    const bool felt = first.trigger || second.trigger;
-    const Ref<Collider> a(first), b(second);
-    const auto announce = [&](Collider& shape, Collider& other, const Strike& seen) {
-        SceneObject& object = other.object();
-        tell(shape, [&](Component& component) {
+void PhysicsWorld::begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike) {
+    if (!first || !second) return;
+    const bool felt = first->trigger || second->trigger;
+    const auto announce = [felt](const Ref<Collider>& shape, const Ref<Collider>& other, const Strike& seen) {
+        tell(shape, other, [&](Component& component, SceneObject& object) {
             if (felt)
                 component.onTouch(object);
             else
@@ -287,14 +300,14 @@ void PhysicsWorld::begin(Collider& first, Collider& second, Strike strike) {
         });
     };
     announce(first, second, strike);
-    if (takesPart(a) && takesPart(b)) announce(second, first, {strike.point, -strike.normal});
+    announce(second, first, {strike.point, -strike.normal});
 }
 
-void PhysicsWorld::end(Collider& first, Collider& second) {
-    if (!first.trigger && !second.trigger) return;
-    const Ref<Collider> a(first), b(second);
-    tell(first, [&](Component& component) { component.onLeave(second.object()); });
-    if (takesPart(a) && takesPart(b)) tell(second, [&](Component& component) { component.onLeave(first.object()); });
+void PhysicsWorld::end(const Ref<Collider>& first, const Ref<Collider>& second) {
+    if (!first || !second || (!first->trigger && !second->trigger)) return;
+    const auto part = [](Component& component, SceneObject& object) { component.onLeave(object); };
+    tell(first, second, part);
+    tell(second, first, part);
 }
 
 std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {

@@ -57,6 +57,7 @@ private:
     static Footprint footprint(const Shape& shape, const Bounds& bounds, size_t index);
     static Pair pairOf(const Collider& a, const Collider& b);
     Shape* find(uint32_t age);
+    bool touched(Pair pair) const;
     void place(Shape& shape);
     void refresh();
     void linkBodies();
@@ -64,15 +65,17 @@ private:
     void bounce(Body& body);
     void land(Body& body);
     std::optional<Strike> meet(const Shape& a, const Shape& b) const;
-    static void begin(Collider& first, Collider& second, Strike strike);
-    static void end(Collider& first, Collider& second);
+    static void begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike);
+    static void end(const Ref<Collider>& first, const Ref<Collider>& second);
 
     std::vector<Shape> shapes;  // by age
     std::vector<Body*> bodies;
     std::vector<Pair> touching;       // sorted
     std::vector<Footprint> barriers;  // what moving bodies can run into
     std::vector<Footprint> footprints;
+    std::vector<std::pair<const SceneObject*, Body*>> carriers;  // sorted
     bool bodiesChanged = false;
+    uint32_t movesSeen = 0;  // of objects to other parents
 };
 
 }  // namespace Runtime

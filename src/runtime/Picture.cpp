@@ -1,6 +1,8 @@
 #include "runtime/Picture.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <fstream>
 #include <map>
 
@@ -54,6 +56,21 @@ const Picture& Picture::placeholder() {
                      (x < 32) == (y < 32) ? std::array{201, 92, 224, 255} : std::array{52, 40, 78, 255})
                     pixels.push_back(static_cast<uint8_t>(part));
         return Picture("placeholder", 64, 64, std::move(pixels));
+    }();
+    return picture;
+}
+
+const Picture& Picture::softSpot() {
+    static const Picture picture = [] {
+        constexpr int SIDE = 64;
+        std::vector<uint8_t> pixels;
+        const auto place = [](int pixel) { return (static_cast<float>(pixel) + 0.5f) / SIDE * 2 - 1; };
+        for (int y = 0; y < SIDE; ++y)
+            for (int x = 0; x < SIDE; ++x) {
+                const float in = std::max(0.0f, 1 - std::hypot(place(x), place(y)));
+                pixels.insert(pixels.end(), {255, 255, 255, static_cast<uint8_t>(in * in * (3 - 2 * in) * 255)});
+            }
+        return Picture("spot", SIDE, SIDE, std::move(pixels));
     }();
     return picture;
 }

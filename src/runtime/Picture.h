@@ -33,6 +33,8 @@ public:
     static const Picture& live(std::string_view name, int width = 512, int height = 512);
     // Stands for every picture that is missing.
     static const Picture& placeholder();
+    // A white spot that fades outwards: what a particle looks like unless it has a picture.
+    static const Picture& softSpot();
 
 private:
     friend class Textures;

@@ -1,6 +1,8 @@
 #include "runtime/Pose.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "runtime/Canvas.h"
 #include "runtime/Console.h"
@@ -121,27 +123,29 @@ void Pose::show(const std::vector<const ClipRun*>& runs, float delta) {
     }
 }
 
-void callEvents(SceneObject& object, const ClipRun& run, float before) {
-    if (!run.clip || run.clip->events.empty()) return;
+namespace {
+
+void callEvent(SceneObject& object, const Clip& clip, const std::string& name) {
+    for (Component* component : object.components())
+        if (const Action<> call = describedCall(*component, name)) return guarded([&] { call(); });
+    Console::error("Clip \"" + clip.name + "\": no component of " + object.name() + " describes \"" + name + "\".");
+}
+
+}  // namespace
+
+void callEvents(SceneObject& object, ClipRun& run) {
+    if (!run.clip) return;
     const Ref<SceneObject> alive(object);
-    const float length = run.clip->length;
-    const float round = run.clip->loop && length > 0 ? std::floor(before / length) * length : 0;
-    for (float start = round; start <= run.time; start += length) {
-        for (const ClipEvent& event : run.clip->events) {
+    const Clip& clip = *run.clip;
+    const float now = run.time, before = std::exchange(run.told, now);
+    const bool round = clip.loop && clip.length > 0;
+    for (float start = round ? std::floor(std::max(before, 0.0f) / clip.length) * clip.length : 0; start <= now;
+         start += clip.length) {
+        for (const ClipEvent& event : clip.events) {
             const float moment = start + event.time;
-            if ((moment <= before && before > 0) || moment > run.time) continue;
-            bool found = false;
-            for (size_t i = 0; alive && !found && i < object.components().size(); ++i) {
-                const Action<> call = describedCall(*object.components()[i], event.call);
-                found = static_cast<bool>(call);
-                if (found) guarded([&] { call(); });
-            }
-            if (!alive) return;
-            if (!found)
-                Console::error("Clip \"" + run.clip->name + "\": no component of " + object.name() + " describes \"" +
-                               event.call + "\".");
+            if (moment > before && moment <= now && alive) callEvent(object, clip, event.call);
         }
-        if (!run.clip->loop || length <= 0) return;
+        if (!round) return;
     }
 }
 

@@ -13,6 +13,7 @@ struct ClipRun {
     const Clip* clip = nullptr;
     float time = 0;
     float rate = 1;
+    float told = -1;  // its events until then have been called
 
     bool over() const { return !clip || (!clip->loop && time >= clip->length); }
     void advance(float delta) { time += delta * rate; }
@@ -44,7 +45,7 @@ private:
     float fadeTime = 0, fadeLeft = 0;
 };
 
-// Calls what the clip says between two moments of a run.
-void callEvents(SceneObject& object, const ClipRun& run, float before);
+// Calls what the clip says since the last time. A handler may end or replace the run.
+void callEvents(SceneObject& object, ClipRun& run);
 
 }  // namespace Runtime

@@ -2,8 +2,8 @@
 
 namespace Runtime {
 
-// What the graphics presets set. The frame rate, the vertical sync, the anti-aliasing and the shadow's size take
-// effect; the rest is kept for whoever asks.
+// What the graphics presets set. The frame rate, the vertical sync, the shadows and their size take effect; the rest is
+// kept for whoever asks.
 struct Quality {
     enum class Filtering { Off, On, Forced };
     enum class Shadows { Off, Hard, HardAndSoft };

@@ -48,9 +48,10 @@ RecyclingList::Row* RecyclingList::rowOf(int index) {
 
 void RecyclingList::release(Row& row) {
     row.index = -1;
-    if (!row.object) return;
-    tell(*row.object, [](ListRow& each) { each.hide(); });
-    row.object->setActive(false);
+    const Ref<SceneObject> object = row.object;  // a handler may make the list of rows longer
+    if (!object) return;
+    tell(*object, [](ListRow& each) { each.hide(); });
+    if (object) object->setActive(false);
 }
 
 void RecyclingList::put(Row& row, int index) {

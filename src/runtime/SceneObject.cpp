@@ -37,6 +37,7 @@ void SceneObject::setParent(SceneObject* parent, Keep keep) {
     siblings.erase(std::next(std::find(siblings.rbegin(), siblings.rend(), this)).base());  // it's mostly the last
     above = parent;
     Lifecycle::siblings(*this).append(this);
+    ++Lifecycle::moves;
     moved();
     if (keep == Keep::World) {
         local.scale = above ? scaleBelow(above->worldScale(), inWorld.scale, local.scale) : inWorld.scale;

@@ -173,7 +173,7 @@ struct ScenePainter::Inside final : Shading::Card {
         std::unique_ptr<Gl::Target> smooth, plain;
     };
     std::map<std::string, Live> live;
-    Picture spot, edge;  // soft shapes for sprites and ribbons
+    Picture edge;  // of ribbons, soft on both sides
     Picture white{"white", 1, 1, {255, 255, 255, 255}};
     std::vector<PlacedFlat> flats;
     struct Chosen {
@@ -189,17 +189,14 @@ struct ScenePainter::Inside final : Shading::Card {
 
 namespace {
 
-// White, its alpha given by a function of the place from −1 to 1.
-template <class Alpha>
-Picture softShape(const char* name, int width, int height, Alpha alpha) {
+std::vector<uint8_t> softEdge() {
+    constexpr int HEIGHT = 32;
     std::vector<uint8_t> pixels;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const float across = (static_cast<float>(x) + 0.5f) / static_cast<float>(width) * 2 - 1;
-            const float up = (static_cast<float>(y) + 0.5f) / static_cast<float>(height) * 2 - 1;
-            pixels.insert(pixels.end(), {255, 255, 255, static_cast<uint8_t>(alpha(across, up) * 255)});
-        }
-    return Picture(name, width, height, std::move(pixels));
+    for (int y = 0; y < HEIGHT; ++y) {
+        const float up = (static_cast<float>(y) + 0.5f) / HEIGHT * 2 - 1, in = std::min(1.0f, (1 - std::abs(up)) * 2);
+        pixels.insert(pixels.end(), {255, 255, 255, static_cast<uint8_t>(in * in * (3 - 2 * in) * 255)});
+    }
+    return pixels;
 }
 
 std::unique_ptr<Gl::Shape> shapeOf(const Solid& solid) {
@@ -218,17 +215,7 @@ std::unique_ptr<Gl::Shape> shapeOf(const Solid& solid) {
 
 }  // namespace
 
-ScenePainter::Inside::Inside(CanvasPainter& letters)
-    : letters(letters),
-      spot(softShape("spot", 64, 64,
-                     [](float x, float y) {
-                         const float in = std::max(0.0f, 1 - std::sqrt(x * x + y * y));
-                         return in * in * (3 - 2 * in);
-                     })),
-      edge(softShape("edge", 2, 32, [](float, float y) {
-          const float in = std::min(1.0f, (1 - std::abs(y)) * 2);
-          return in * in * (3 - 2 * in);
-      })) {
+ScenePainter::Inside::Inside(CanvasPainter& letters) : letters(letters), edge("edge", 1, 32, softEdge()) {
     for (size_t kind = 0; kind < Solid::all().size(); ++kind)
         for (const auto detail : {Solid::Detail::Rough, Solid::Detail::Plain, Solid::Detail::Fine})
             shapes.push_back(shapeOf(Solid::all(detail)[kind]));
@@ -452,7 +439,7 @@ void ScenePainter::Inside::collectFlats(const View& view, uint32_t layers) {
         // A little nearer to the eye, or the floor cuts off what turns its lower half into it.
         const Vector3 near = sprite.at - view.forward * (sprite.size * 0.6f);
         addQuad(view, sprite.at, {near - (across + up) * 0.5f, across, up, WHOLE, ink, ink},
-                Textures::of(sprite.picture ? *sprite.picture : spot));
+                Textures::of(sprite.picture ? *sprite.picture : Picture::softSpot()));
     }
     for (const SceneList::Ribbon& ribbon : list.ribbons) {
         if (!(layers >> ribbon.layer & 1)) continue;

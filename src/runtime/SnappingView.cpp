@@ -138,7 +138,7 @@ void SnappingView::onEnabled() {
 
 void SnappingView::onDisabled() {
     LiveWidget::onDisabled();
-    motion = Motion::Rest;
+    letGo();  // a movement goes on when it is switched on again
 }
 
 void SnappingView::onTick() {
@@ -177,7 +177,9 @@ void SnappingView::onDrag(Pointer& pointer) {
     arrange();
 }
 
-void SnappingView::onDragEnd(Pointer&) {
+void SnappingView::onDragEnd(Pointer&) { letGo(); }
+
+void SnappingView::letGo() {
     if (motion != Motion::Finger) return;
     int index = nearest(place);
     if (index == grabbed && std::fabs(speed) > FLING_SPEED) index += speed < 0 ? 1 : -1;

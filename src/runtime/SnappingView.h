@@ -60,6 +60,7 @@ private:
     void glideTo(float place);
     void select(int index);
     void settle();
+    void letGo();
     int nearest(float place) const;
     int wrapped(int index, int count) const;
     float along(Vector2 way) const { return vertical ? -way.y : way.x; }

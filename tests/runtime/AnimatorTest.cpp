@@ -17,8 +17,12 @@ namespace Tests {
 
 struct FootstepCounter : Component {
     int steps = 0, effectsEnded = 0;
+    std::function<void()> onStep;
 
-    void step() { ++steps; }
+    void step() {
+        ++steps;
+        if (onStep) onStep();
+    }
     void onEffectEnded() override { ++effectsEnded; }
     void describe(Fields& fields) override { fields.call("Step", &FootstepCounter::step); }
 };
@@ -73,6 +77,24 @@ TEST_F(AnimatorTest, ATriggerPlaysItsClipOnceOverTheState) {
     animator.resetTrigger(Animator::parameter("Attack"));
     probe.run(0.1f, 0.05f);
     EXPECT_EQ(arm.localPosition().y, 0);
+}
+
+TEST_F(AnimatorTest, WhatAClipCallsAtItsStartIsCalledOnceThoughTheGameIsPaused) {
+    Time::setScale(0);
+    animator.setTrigger("Greet");
+    probe.run(0.2f, 0.05f);
+    EXPECT_EQ(counter.steps, 1);
+    Time::setScale(1);
+    probe.run(0.1f, 0.05f);
+    EXPECT_EQ(counter.steps, 1);
+}
+
+TEST_F(AnimatorTest, AClipMayDestroyWhatItMoves) {
+    counter.onStep = [this] { walker.destroy(); };
+    animator.setTrigger("Greet");
+    probe.run(0.2f, 0.05f);
+    EXPECT_FALSE(probe.object("Walker"));
+    EXPECT_TRUE(probe.console().empty());
 }
 
 TEST_F(AnimatorTest, UnknownParametersAreKept) {

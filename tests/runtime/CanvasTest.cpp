@@ -4,6 +4,7 @@
 #include "runtime/Button.h"
 #include "runtime/Camera.h"
 #include "runtime/Canvas2D.h"
+#include "runtime/Particles.h"
 
 using namespace Runtime;
 
@@ -51,6 +52,26 @@ TEST_F(CanvasTest, FillsShowAShareOfAnImage) {
     EXPECT_FLOAT_EQ(painted()[0].sweep, 0.25f);
     image.setFill(0);
     EXPECT_TRUE(painted().empty());
+}
+
+TEST_F(CanvasTest, ParticlesFlyAmongTheWidgets) {
+    SceneObject& panel = square("panel", screen, {500, 500}, 300);
+    square("front", screen, {500, 500}, 50);
+    SceneObject& coins = Scene::create("coins");
+    coins.setParent(&panel, Keep::Local);
+    coins.setPosition({540, 960, 0});
+    auto& particles = coins.add<Particles>();
+    particles.burst = 1;
+    particles.rate = particles.spread = 0;
+    particles.size = particles.endSize = 40;
+    particles.velocity = {300, 400, 0};
+    particles.play();
+    probe.run(0.5f);
+    const auto quads = painted();
+    ASSERT_EQ(quads.size(), 3u);
+    EXPECT_NEAR(quads[1].corner.x, 540 + 150 - 20, 0.1f);
+    EXPECT_NEAR(quads[1].corner.y, 960 + 200 - 20, 0.1f);
+    EXPECT_NEAR(quads[1].across.x, 40, 0.01f);
 }
 
 TEST_F(CanvasTest, OneInTheWorldIsSeenThroughTheCamera) {

@@ -101,6 +101,20 @@ TEST_F(NavigationTest, WhoeverIsPutOutsideComesBackWhenHisWalkerIsOn) {
     EXPECT_TRUE(walk.onMesh());
 }
 
+TEST_F(NavigationTest, WithoutGroundNobodyWalks) {
+    Walker& walk = walker({-3, 0, -3});
+    walk.setDestination({3, 0, -3});
+    seconds(0.1f);
+    EXPECT_GT(walk.velocity().length(), 0);
+    surface.destroy();
+    const Vector3 place = walk.object().position();
+    seconds(0.1f);
+    EXPECT_EQ(walk.velocity(), Vector3::ZERO);
+    EXPECT_EQ(walk.object().position(), place);
+    EXPECT_FALSE(walk.onMesh());
+    EXPECT_FALSE(walk.pathTo({}).complete);
+}
+
 TEST_F(NavigationTest, WalkersKeepApart) {
     Walker& a = walker({0, 0, -3});
     Walker& b = walker({0.1f, 0, -3});

@@ -135,22 +135,53 @@ TEST_F(PhysicsTest, ABallBouncesOffWallsWithoutLossAndKnowsItsNewWayWhenTold) {
 }
 
 TEST_F(PhysicsTest, AFastBodyMissesNoThinShape) {
-    box("Pane", {5, 0, 0}, {0.1f, 4, 10}, true);
+    box("Pane", {1, 0, 0}, {0.1f, 4, 10}, true);
     SceneObject& arrow = ball("Arrow", {}, 0.1f);
     auto& heard = arrow.add<Listener>();
     auto& body = arrow.add<Body>();
     body.kinematic = true;
     frames(1);
-    arrow.setPosition({10, 0, 0});
+    arrow.setPosition({2, 0, 0});
     frames(1);
     EXPECT_EQ(heard.heard, Heard{"touch Pane"});
 
-    // Taken from a pool again, it hasn't flown from where it was put away.
+    // Taken from a pool again, or put somewhere else, it hasn't flown there.
     arrow.setActive(false);
     arrow.setPosition({});
     arrow.setActive(true);
     frames(2);
+    arrow.setPosition({10, 0, 0});
+    frames(2);
     EXPECT_EQ(heard.heard.size(), 1u);
+}
+
+TEST_F(PhysicsTest, AHandlerSendsABallThroughWhatItStrikes) {
+    box("Monster", {3, 0, 0}, {1, 4, 10});
+    SceneObject& missile = ball("Missile", {}, 0.25f);
+    auto& heard = missile.add<Listener>();
+    auto& body = missile.add<Body>();
+    body.velocity = {10, 0, 0};
+    heard.onContact = [&] { body.velocity = {10, 0, 0}; };
+    frames(30);
+    EXPECT_EQ(heard.heard, Heard{"strike Monster"});
+    EXPECT_NEAR(missile.position().x, 6, 0.01f);
+}
+
+TEST_F(PhysicsTest, AShapeThatLeavesItsBodyStaysBehind) {
+    SceneObject& carrier = object("Carrier", {});
+    auto& body = carrier.add<Body>();
+    SceneObject& shield = object("Belt", {});
+    shield.setParent(&carrier);
+    SceneObject& orb = ball("Orb", {0, 0, 1}, 0.2f);
+    orb.setParent(&shield);
+    box("Wall", {2, 0, 1}, {1, 4, 1});
+    auto& heard = orb.add<Listener>();
+    body.velocity = {5, 0, 0};
+    frames(1);
+    shield.setParent(nullptr);
+    frames(50);
+    EXPECT_NEAR(carrier.position().x, 5.1f, 0.01f) << "no shape of its own is left to bounce";
+    EXPECT_TRUE(heard.heard.empty());
 }
 
 TEST_F(PhysicsTest, ACoinFallsToTheFloorAndRests) {
@@ -170,9 +201,11 @@ TEST_F(PhysicsTest, AHandlerMayDestroyWhatTouchesNext) {
     SceneObject& second = box("Second", {}, {1, 1, 1}, true);
     auto& heard = first.add<Listener>();
     heard.onContact = [&] { second.destroy(); };
+    auto& later = first.add<Listener>();
     ball("Ball", {}, 0.2f).add<Listener>();
     frames(2);
     EXPECT_EQ(heard.heard, (Heard{"touch Second", "touch Ball"}));
+    EXPECT_EQ(later.heard, Heard{"touch Ball"}) << "nobody hears of what is gone";
 }
 
 TEST_F(PhysicsTest, RaysFindTheNearestSurface) {

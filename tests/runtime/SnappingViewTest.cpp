@@ -61,6 +61,18 @@ TEST_F(SnappingViewTest, TellsWhatIsSelectedWhenItHasComeToRest) {
     EXPECT_EQ(cards.selectedIndex(), 0);
 }
 
+TEST_F(SnappingViewTest, HiddenOnItsWayItArrivesWhenItIsShownAgain) {
+    tabs.glide(2);
+    probe.run(0.1f);
+    tabs.object().setActive(false);
+    probe.run(0.5f);
+    EXPECT_EQ(told, "");
+    tabs.object().setActive(true);
+    probe.run(0.5f);
+    EXPECT_EQ(told, "on Map stopped ");
+    EXPECT_FLOAT_EQ(localX(*tabs.selectedObject()), 0);
+}
+
 TEST_F(SnappingViewTest, FollowsTheFingerAndSnaps) {
     EXPECT_FLOAT_EQ(tabs.target(1), -tabs.viewport().width());
     down(0, {540, 1580});
@@ -118,8 +130,8 @@ TEST_F(SnappingViewTest, AnEndlessOneSpinsBackwardsWhileTheGameIsPaused) {
     Time::setScale(0);
     int stops = 0;
     wheel.onStopped.add({&wheel, [&] {
-        if (++stops < 9) wheel.step(-1);
-    }});
+                             if (++stops < 9) wheel.step(-1);
+                         }});
     const float start = Time::realTime();
     wheel.step(-1);
     ASSERT_TRUE(probe.runUntil([&] { return stops == 9; }, 5));
