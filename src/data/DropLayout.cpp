@@ -1,6 +1,7 @@
 #include "data/DropLayout.h"
 
 #include "app/GameRegister.h"
+#include "common/ArrayUtils.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "protocol/Items.h"
@@ -53,10 +54,10 @@ void DropLayout::PreDistributeItems(int32_t amount, Common::BonusType bonusType,
 std::string DropLayout::ToString() const {
     std::vector<std::string> stages;
     for (const auto& [stage, drops] : dropByStage) {
-        std::vector<std::string> items;
-        for (const auto& drop : drops)
-            if (const auto record = drop.as<Quorvane::Serialization::Record>()) items.push_back(record->ToString());
-        stages.push_back(Runtime::format("stage {0} => [{1}]", stage, Runtime::join(", ", items)));
+        std::vector<Shared<Quorvane::Serialization::Record>> items;
+        for (const auto& drop : drops) items.push_back(drop.as<Quorvane::Serialization::Record>());
+        stages.push_back(
+            Runtime::format("stage {0} => {1}", stage, Quorvane::Collections::ArrayUtils::toString(items)));
     }
     return "DropLayout{" + Runtime::join(", ", stages) + "}";
 }

@@ -1,7 +1,9 @@
 #include "data/DropSlotParams.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "data/DesignText.h"
 #include "data/Items.h"
 #include "data/Loot.h"
 #include "data/ResourceManager.h"
@@ -15,11 +17,6 @@ using Chances = DropSlotParams::Chances;
 namespace Console = Runtime::Console;
 
 bool isZero(double weight) { return std::abs(weight) < 1e-7; }
-
-int32_t readWhole(std::string_view text) {
-    if (const auto number = Runtime::parseWhole<int32_t>(Runtime::trim(text))) return *number;
-    throw Runtime::FormatError("\"" + std::string(text) + "\" is no whole number.");
-}
 
 void scaleInto(std::vector<Chances::Entry>& result, const std::vector<Chances::Entry>& group, float weight) {
     const double scale = weight / Chances::CalcVarietySum(group);
@@ -42,7 +39,7 @@ Chances::Pointer partition(const Chances::Pointer& chances, const std::function<
 
     std::vector<Chances::Entry> picked, others;
     for (const auto& entry : chances->Values()) (partitionBy(entry.first) ? picked : others).push_back(entry);
-    if (Chances::CalcVarietySum(picked) == 0 || Chances::CalcVarietySum(others) == 0) {
+    if (isZero(Chances::CalcVarietySum(picked)) || isZero(Chances::CalcVarietySum(others))) {
         Console::warning(
             "DropSlotParams: cannot apply partition chance adjustments, because one of group is empty (might not be a "
             "problem if this is intended)");
@@ -69,7 +66,7 @@ int32_t pickAmount(const DropSlotParams& slot, Pick pick) {
 void DropSlotParams::SetParam(std::string_view param, std::string_view value, const Kinds& excludes,
                               ResourceManager& manager) {
     if (param == "Amount") {
-        amount = readWhole(value);
+        amount = readWhole(value, param);
     } else if (param == "AmountChance") {
         amountChances = std::make_shared<const Amounts>(value, ParseIntRange);
     } else if (param == "Keys") {
@@ -105,13 +102,14 @@ std::vector<CurrencyType> DropSlotParams::ParseChanceItem(std::string_view chanc
 }
 
 std::vector<int32_t> DropSlotParams::ParseIntRange(std::string_view rangeOrSingleItem) {
-    const auto ends = Runtime::split(rangeOrSingleItem, '-');
-    if (ends.size() == 1) return {readWhole(ends[0])};
-    if (ends.size() != 2) throw Runtime::ArgumentError("Invalid int range " + std::string(rangeOrSingleItem));
-    const int32_t first = readWhole(ends[0]), last = readWhole(ends[1]);
-    if (last < first - 1) throw Runtime::ArgumentError("Invalid int range " + std::string(rangeOrSingleItem));
-    std::vector<int32_t> numbers;
-    for (int32_t number = first; number <= last; ++number) numbers.push_back(number);
+    const std::string_view range = rangeOrSingleItem;
+    const auto ends = Runtime::split(range, '-');
+    if (ends.size() == 1) return {readWhole(range, "a drop's number")};
+    if (ends.size() != 2) throw Runtime::ArgumentError("Invalid int range " + std::string(range));
+    const int32_t first = readWhole(ends[0], range), last = readWhole(ends[1], range);
+    if (last < first - 1) throw Runtime::ArgumentError("Invalid int range " + std::string(range));
+    std::vector<int32_t> numbers(static_cast<size_t>(last - first + 1));
+    std::iota(numbers.begin(), numbers.end(), first);
     return numbers;
 }
 

@@ -1,5 +1,7 @@
 #include "data/ProbabilisticValue.h"
 
+#include "data/DesignText.h"
+
 namespace Korvath::Resources::Loot {
 
 std::vector<std::vector<std::string>> splitWeightedText(std::string_view config) {
@@ -14,8 +16,7 @@ std::vector<std::vector<std::string>> splitWeightedText(std::string_view config)
 
 float readWeight(const std::vector<std::string>& parts) {
     if (parts.size() < 2) throw Runtime::IndexRangeError("\"" + parts[0] + "\" needs a weight: \"key:weight\".");
-    if (const auto weight = Runtime::parseFloat(parts[1])) return *weight;
-    throw Runtime::FormatError("The weight of \"" + parts[0] + "\" is no number: \"" + parts[1] + "\".");
+    return readReal(parts[1], "the weight of " + parts[0]);
 }
 
 }  // namespace Korvath::Resources::Loot

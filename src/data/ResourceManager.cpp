@@ -12,6 +12,7 @@
 #include "data/ChapterLootConfig.h"
 #include "data/DataProvider.h"
 #include "data/DesignText.h"
+#include "data/ItemEnumsX.h"
 #include "data/UserProfile.h"
 #include "game/config/JsonConfigLoader.h"
 #include "protocol/Session.h"
@@ -43,8 +44,8 @@ constexpr const char* SPRITE_FOLDERS[] = {"Sprites/GUI/UsedIngame",    "Sprites/
                                           "Sprites/GUI/Map/Zones"};
 constexpr std::string_view TUTORIAL_PREFIX = "tutorial_";
 
-template <class K, class T>
-const T* find(const Runtime::OrderedMap<K, const T*>& index, const K& key) {
+template <class K, class Row>
+Row* find(const Runtime::OrderedMap<K, Row*>& index, const K& key) {
     const auto* row = index.get(key);
     return row ? *row : nullptr;
 }
@@ -83,7 +84,7 @@ std::vector<const T*> highestFirst(std::vector<const T*> rows, Value T::*value) 
 
 struct ResourceManager::Tables {
     Runtime::OrderedMap<int32_t, int32_t> adventureLevelExp;
-    Index<SceneResource> chapterSceneByNumber;
+    Runtime::OrderedMap<int32_t, SceneResource*> chapterSceneByNumber;  // the server changes some of their values
     Runtime::OrderedMap<int16_t, CurrencyResource*> currenciesResources;
     std::vector<std::unique_ptr<UnknownCurrencyResource>> placeholders;
     Index<EquipmentLevelResource> equipmentResourceByLevel;
@@ -239,32 +240,27 @@ void ResourceManager::SumEquipmentLevels(std::deque<EquipmentLevelResource>& row
     }
 }
 
-bool ResourceManager::RegisterProduct(const std::string& key, const Shared<PaymentResource>& product) {
-    if (tables->paymentResources.contains(key)) {
-        Console::error("An element with the same key[" + key + "] already exists in the dictionary.");
-        return false;
-    }
-    tables->paymentResources[key] = product;
-    return true;
+bool ResourceManager::IsNewProduct(const std::string& key) const {
+    if (!tables->paymentResources.contains(key)) return true;
+    Console::error("An element with the same key[" + key + "] already exists in the dictionary.");
+    return false;
 }
 
 void ResourceManager::IndexProducts(DataProvider& data) {
     for (const PaymentResource& row : data.PaymentResources) {
         const std::string key = row.namePayment + "." + row.codePayment;
+        if (!IsNewProduct(key)) continue;
         const auto product = PaymentResource::Create(row);
         product->paymentKey = key;
         product->code = row.codePayment;
         product->isActive = row.isActive;
-        RegisterProduct(key, product);
+        tables->paymentResources[key] = product;
     }
     for (auto& offer : data.SpecialOfferResources) {
-        if (tables->paymentResources.contains(offer.paymentKey)) {
-            RegisterProduct(offer.paymentKey, nullptr);
-            continue;
-        }
+        if (!IsNewProduct(offer.paymentKey)) continue;
         offer.InitDefaultParams();
         offer.InitProductsByParams();
-        if (offer.IsPayment()) RegisterProduct(offer.paymentKey, unowned<PaymentResource>(offer));
+        if (offer.IsPayment()) tables->paymentResources[offer.paymentKey] = unowned<PaymentResource>(offer);
     }
 }
 
@@ -309,6 +305,8 @@ Shared<EquipmentItem> ResourceManager::CreateDefaultWeapon(int32_t heroId) {
 ResourceManager::CurrencyResource& ResourceManager::GetCurrencyResource(int16_t id) {
     if (auto* const* known = tables->currenciesResources.get(id)) return **known;
     auto& placeholder = *tables->placeholders.emplace_back(std::make_unique<UnknownCurrencyResource>(id));
+    // Asked for before the design data is there: it must not take the place of the real row.
+    if (tables->guiSpriteSheet.empty()) return placeholder;
     RegisterCurrency(placeholder);
     Quorvane::Logging::MobileLogger::logWarning(format("Created unknown currency resource {0}", id), true);
     return placeholder;
@@ -335,7 +333,7 @@ std::vector<const ResourceManager::CurrencyResource*> ResourceManager::FindCurre
     const std::function<bool(const CurrencyResource&)>& predicate) const {
     std::vector<const CurrencyResource*> found;
     for (const auto& [id, resource] : tables->currenciesResources)
-        if (predicate(*resource)) found.push_back(resource);
+        if (Common::CurrencyTypeX::IsEnabled(resource->type) && predicate(*resource)) found.push_back(resource);
     return found;
 }
 
@@ -560,17 +558,16 @@ void ResourceManager::ApplyScenes(const List<Shared<SceneStructure>>& scenes) {
                          Runtime::typeName<ResourceManager>(), Settings::GameSettings::ChapterLootBoosted,
                          group ? group->ToString() : ""));
     for (const auto& change : scenes) {
-        const SceneResource* found = GetChapterSceneByNumber(change->chapterNumber);
-        if (!found) continue;
-        auto& scene = const_cast<SceneResource&>(*found);
-        scene.coinsPerMinute = change->coinsPerMinute;
-        scene.expBonus = change->expBonus;
-        scene.timeRewardBonusAllowed = change->timeRewardBonusAllowed;
-        scene.enemyHpSettings = change->enemyHpSettings;
-        scene.enemyDamageSettings = change->enemyDamageSettings;
-        scene.enemyAttackSpeedSettings = change->enemyAttackSpeedSettings;
-        scene.enemyMissileSpeedSettings = change->enemyMissileSpeedSettings;
-        scene.coinDropSettings = change->coinDropSettings;
+        SceneResource* scene = find(tables->chapterSceneByNumber, change->chapterNumber);
+        if (!scene) continue;
+        scene->coinsPerMinute = change->coinsPerMinute;
+        scene->expBonus = change->expBonus;
+        scene->timeRewardBonusAllowed = change->timeRewardBonusAllowed;
+        scene->enemyHpSettings = change->enemyHpSettings;
+        scene->enemyDamageSettings = change->enemyDamageSettings;
+        scene->enemyAttackSpeedSettings = change->enemyAttackSpeedSettings;
+        scene->enemyMissileSpeedSettings = change->enemyMissileSpeedSettings;
+        scene->coinDropSettings = change->coinDropSettings;
     }
 }
 
@@ -592,7 +589,9 @@ void ResourceManager::UpdateDifficultyParamsFromServer(
     }
 }
 
-void ResourceManager::ReinitForChapterLootBoosted() { InitLootByChapter(*DataProvider::Instance()); }
+void ResourceManager::ReinitForChapterLootBoosted() {
+    if (auto* data = DataProvider::Instance()) InitLootByChapter(*data);
+}
 
 List<Shared<GenericAwardStructure>> ResourceManager::ParseAwards(std::string_view text) {
     List<Shared<GenericAwardStructure>> awards = Empty{};

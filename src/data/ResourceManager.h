@@ -163,7 +163,7 @@ private:
     void IndexLoot(DataProvider& data);
     void InitLootByChapter(DataProvider& data);
     void RegisterCurrency(CurrencyResource& resource);
-    bool RegisterProduct(const std::string& key, const Shared<PaymentResource>& product);
+    bool IsNewProduct(const std::string& key) const;
     Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure> ParseAward(std::string_view piece);
     void ApplyScenes(const List<Shared<Generated::Korvath::Messages::Structures::SceneStructure>>& scenes);
 

@@ -6,7 +6,7 @@
 namespace Korvath::Model {
 
 void SceneData::Reset() {
-    sceneId = MAIN_MENU;
+    sceneId = MAIN_MENU_SCENE_ID;
     coins = experience = 0;
     abilities.clear();
     equipAbilities.clear();

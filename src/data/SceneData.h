@@ -16,7 +16,8 @@ namespace Korvath::Model {
 
 // The run in progress, or the latest one; of the main menu until the first.
 struct SceneData {
-    static constexpr int16_t MAIN_MENU = 1, TUTORIAL = 500;
+    static constexpr int16_t MAIN_MENU_SCENE_ID = 1, CHAPTER_FOREST_ID = 2, CHAPTER_LAVA_ID = 3,
+                             TUTORIAL_SCENE_ID = 500;
 
     SceneData() = default;
     explicit SceneData(int16_t sceneId) : sceneId(sceneId) {}
@@ -50,8 +51,8 @@ struct SceneData {
     float damageToEnemies = 0;
 
     void Reset();
-    bool AtMainMenu() const { return sceneId == MAIN_MENU; }
-    bool AtTutorialScene() const { return sceneId == TUTORIAL; }
+    bool AtMainMenu() const { return sceneId == MAIN_MENU_SCENE_ID; }
+    bool AtTutorialScene() const { return sceneId == TUTORIAL_SCENE_ID; }
 
     void AddScrolls(int32_t stage, ::Korvath::Common::CurrencyType scroll, int32_t count);
     void AddBonuses(int32_t stage, ::Korvath::Common::BonusType bonus, int32_t count);

@@ -22,10 +22,8 @@ using Generated::Korvath::Messages::Structures::AdsAndOffersStructure;
 
 namespace {
 
-constexpr int16_t MAIN_MENU_SCENE = 1;
-
 // A rich player's balance stops at the highest number instead of turning over.
-int32_t sum(int32_t balance, int32_t delta, int32_t lowest) {
+int32_t sum(int32_t balance, int32_t delta, int32_t lowest = std::numeric_limits<int32_t>::min()) {
     const int64_t result = int64_t{balance} + delta;
     return static_cast<int32_t>(std::clamp<int64_t>(result, lowest, std::numeric_limits<int32_t>::max()));
 }
@@ -39,9 +37,13 @@ V valueOr0(const Runtime::OrderedMap<K, V>& values, const K& key) {
 }  // namespace
 
 UserProfile::UserProfile()
-    : heroParams(std::make_shared<Agents::HeroParams>()), sceneData(std::make_shared<SceneData>(MAIN_MENU_SCENE)) {}
+    : heroParams(std::make_shared<Agents::HeroParams>()),
+      sceneData(std::make_shared<SceneData>(SceneData::MAIN_MENU_SCENE_ID)),
+      guaranteedEpicAwardStatus(Empty{}) {}
 
 UserProfile::~UserProfile() = default;
+
+void UserProfile::AddExperience(int32_t delta) { experience = sum(experience, delta); }
 
 void UserProfile::SetCoins(int32_t value) { coins = std::max(value, 0); }
 void UserProfile::AddCoins(int32_t delta) { coins = sum(coins, delta, 0); }
@@ -78,6 +80,9 @@ void UserProfile::SetScrolls(const List<Slot<Generated::Korvath::Model::ScrollIt
     for (const auto& item : items)
         if (item.has_value()) SetScroll(item->currency, item->count);
 }
+
+void UserProfile::AddScroll(CurrencyType scroll, int32_t count) { scrolls[scroll] = sum(scrolls[scroll], count); }
+void UserProfile::AddBonus(BonusType bonus, int32_t count) { bonuses[bonus] = sum(bonuses[bonus], count); }
 
 int32_t UserProfile::GetScrollsCount(CurrencyType scroll) const { return valueOr0(scrolls, scroll); }
 int32_t UserProfile::GetBonusCount(BonusType bonus) const { return valueOr0(bonuses, bonus); }
@@ -123,9 +128,13 @@ std::vector<UserProfile::Hero> UserProfile::GetHeroes() const {
     return heroes;
 }
 
-UserProfile::Slots UserProfile::GetEquipments(int32_t heroId) const {
+UserProfile::Slots& UserProfile::GetEquipments(int32_t heroId) const {
+    static Slots nobodys;
     const Hero hero = GetHeroStructure(heroId);
-    return hero ? hero->equipment : Slots(std::vector<Item>(SLOTS));
+    if (!hero) nobodys.clear();
+    Slots& slots = hero ? hero->equipment : nobodys;
+    if (slots.size() < SLOTS) slots.resize(SLOTS);
+    return slots;
 }
 
 UserProfile::Item UserProfile::GetEquipmentItem(int32_t heroId, EquipmentType slot) const {
@@ -133,11 +142,8 @@ UserProfile::Item UserProfile::GetEquipmentItem(int32_t heroId, EquipmentType sl
 }
 
 void UserProfile::SetEquipment(int32_t heroId, EquipmentType slot, Item item) {
-    const Hero hero = GetHeroStructure(heroId);
     const auto index = static_cast<size_t>(slot);
-    if (!hero || index >= SLOTS) return;
-    if (hero->equipment.size() < SLOTS) hero->equipment.resize(SLOTS);
-    hero->equipment[index] = std::move(item);
+    if (HasHero(heroId) && index < SLOTS) GetEquipments(heroId)[index] = std::move(item);
 }
 
 const Resources::Items::Currency::CurrencyResource* UserProfile::GetEquipmentResource(EquipmentType slot) const {
@@ -164,7 +170,7 @@ std::vector<UserProfile::Item> UserProfile::AllObtainedItems() const {
 }
 
 UserProfile::Found UserProfile::GetItemByRef(const Generated::Korvath::Model::EquipmentRef& ref) const {
-    const Slots items = ref.IsEquipped() ? GetEquipments(ref.equippedByHeroId) : backpack;
+    const Slots& items = ref.IsEquipped() ? GetEquipments(ref.equippedByHeroId) : backpack;
     const auto remembered = static_cast<int32_t>(ref.equippedAt);
     if (ref.IsEquipped() && remembered >= 0 && remembered < static_cast<int32_t>(items.size()) &&
         ref.Matches(items[static_cast<size_t>(remembered)]))

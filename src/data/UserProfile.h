@@ -71,7 +71,7 @@ public:
     void SetLevel(int32_t value) { level = static_cast<uint8_t>(value); }
     int32_t GetExperience() const { return experience; }
     void SetExperience(int32_t value) { experience = value; }
-    void AddExperience(int32_t delta) { experience += delta; }
+    void AddExperience(int32_t delta);
 
     int32_t GetCoins() const { return coins; }
     void SetCoins(int32_t value);
@@ -102,11 +102,11 @@ public:
     const Runtime::OrderedMap<CurrencyType, int32_t>& GetScrolls() const { return scrolls; }
     void SetScroll(CurrencyType scroll, int32_t count);
     void SetScrolls(const List<Slot<Generated::Korvath::Model::ScrollItem>>& items);
-    void AddScroll(CurrencyType scroll, int32_t count) { scrolls[scroll] += count; }
+    void AddScroll(CurrencyType scroll, int32_t count);
     int32_t GetScrollsCount(CurrencyType scroll) const;
     Runtime::OrderedMap<BonusType, int32_t>& GetBonuses() { return bonuses; }
     const Runtime::OrderedMap<BonusType, int32_t>& GetBonuses() const { return bonuses; }
-    void AddBonus(BonusType bonus, int32_t count) { bonuses[bonus] += count; }
+    void AddBonus(BonusType bonus, int32_t count);
     int32_t GetBonusCount(BonusType bonus) const;
 
     bool HasHero(int32_t heroId) const { return heroById.contains(heroId); }
@@ -121,9 +121,9 @@ public:
     int32_t HeroesCount() const { return static_cast<int32_t>(heroById.size()); }
     void ClearHeroes() { heroById.clear(); }
 
-    // A hero's slots; of one who isn't owned, empty ones that nobody keeps.
-    Slots GetEquipments(int32_t heroId) const;
-    Slots GetCurrentEquipments() const { return GetEquipments(currentHeroId); }
+    // The hero's own slots: writing one changes what is worn. Of a hero who isn't owned, empty ones that nobody keeps.
+    Slots& GetEquipments(int32_t heroId) const;
+    Slots& GetCurrentEquipments() const { return GetEquipments(currentHeroId); }
     Item GetEquipmentItem(EquipmentType slot) const { return GetEquipmentItem(currentHeroId, slot); }
     Item GetEquipmentItem(int32_t heroId, EquipmentType slot) const;
     Item GetWeapon() const { return GetEquipmentItem(EquipmentType::WEAPON); }

@@ -1,9 +1,9 @@
 #include <map>
 
+#include "GameData.h"
 #include "data/DropLayout.h"
 #include "data/DropSlotParams.h"
 #include "protocol/Items.h"
-#include "GameData.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources::Loot;

@@ -37,6 +37,12 @@ TEST_F(ResourceManagerTest, IndexesAllDesignData) {
     EXPECT_EQ(manager.CreateDefaultWeapon(77), nullptr);
 }
 
+TEST_F(ResourceManagerTest, AnItemAskedForTooEarlyIsThereLater) {
+    EXPECT_FALSE(manager.CanEquip(CurrencyType::SPEAR, 1));
+    initialize();
+    EXPECT_TRUE(manager.CanEquip(CurrencyType::SPEAR, 1));
+}
+
 TEST_F(ResourceManagerTest, SumsWhatAnItemCostsUpToALevel) {
     data.EquipmentLevelResources.clear();
     for (int level = 1; level <= 4; ++level) {

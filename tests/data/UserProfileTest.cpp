@@ -1,5 +1,6 @@
 #include "data/UserProfile.h"
 
+#include "GameData.h"
 #include "battle/skills/SkillDef.h"
 #include "data/ABTestGroup.h"
 #include "data/HeroParams.h"
@@ -7,7 +8,6 @@
 #include "data/SceneData.h"
 #include "game/config/ConfigRepository.h"
 #include "protocol/Profile.h"
-#include "GameData.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Model;
@@ -63,9 +63,15 @@ TEST_F(UserProfileTest, OnlyOwnedHeroesCanBeChosen) {
     profile.SetCurrentHero(2);
     EXPECT_EQ(profile.GetCurrentHeroId(), 1);
     EXPECT_EQ(UserProfile().GetCurrentHeroId(), 0);
-    EXPECT_EQ(profile.GetEquipments(2).size(), 6u);
+    profile.GetEquipments(2)[0] = makeShared<EquipmentItem>(CurrencyType::SPEAR, int16_t{1});
+    EXPECT_EQ(profile.GetEquipments(2)[0], nullptr) << "nobody keeps what is put there";
     profile.SetEquipment(2, EquipmentType::WEAPON, makeShared<EquipmentItem>(CurrencyType::SPEAR, int16_t{1}));
     EXPECT_EQ(profile.GetEquipmentItem(2, EquipmentType::WEAPON), nullptr);
+}
+
+TEST_F(UserProfileTest, ASlotThatIsWrittenIsWorn) {
+    profile.GetCurrentEquipments()[0] = makeShared<EquipmentItem>(CurrencyType::SPEAR, int16_t{1});
+    EXPECT_EQ(profile.GetWeapon()->currency, CurrencyType::SPEAR);
 }
 
 TEST_F(UserProfileTest, FindsAnItemThatMovedToAnotherSlot) {

@@ -224,7 +224,7 @@ TEST_F(Tables, OnlyRunsThatTheServerGotLeaveTheQueue) {
     runs.OnSync(std::vector(runs.Body()));
     EXPECT_EQ(runs.RowCount(), 0);
     EXPECT_EQ(runs.Header().TimeBase, began) << "a run in progress keeps its clock";
-    profile().SetSceneData(std::make_shared<Korvath::Model::SceneData>(Korvath::Model::SceneData::MAIN_MENU));
+    profile().SetSceneData(std::make_shared<Korvath::Model::SceneData>(Korvath::Model::SceneData::MAIN_MENU_SCENE_ID));
     GameRegister::Get<SavePointDao>()->Append(makeShared<SavePoint>());
     runs.OnSync({});
     EXPECT_EQ(runs.Header().TimeBase, began) << "so does one that can be resumed";
