@@ -141,7 +141,10 @@ void MainConnection::HandleError(const Shared<BasicCommand>& command, const Outc
                             outcome.elapsedFrames),
             true);
     const auto dropped = IsSevere(outcome.httpError) ? EmptyQueue() : std::vector<NetworkErrorCallback>();
-    if (foreground) Notices::NetworkError();
+    if (foreground) {
+        Notices::NetworkError();
+        UserNotifiedOfConnectionLost |= transportFailed;
+    }
     if (transportFailed) reportService->ReportConnectionError(static_cast<int>(outcome.httpError));
     InvokeErrorCallback(networkErrorCallback, outcome.error);
     for (const auto& callback : dropped) InvokeErrorCallback(callback, ErrorEnum::NET_CANCELED);

@@ -1,6 +1,8 @@
 #include "../common/PlayTest.h"
 #include "app/GameRegister.h"
 #include "platform/AndroidPlatform.h"
+#include "platform/AuthUtils.h"
+#include "platform/OtherPlatforms.h"
 #include "runtime/Files.h"
 #include "runtime/Preferences.h"
 
@@ -64,6 +66,23 @@ TEST_F(Credentials, OfAnAccountComeWithASignIn) {
     signIn();
     EXPECT_EQ(who.size(), 38u);
     EXPECT_EQ(lines("token-of-the-account"), 0);
+}
+
+TEST_F(Credentials, OnOtherPlatformsFollowTheirOwnRules) {
+    IosPlatform ios;
+    const std::string key = Utils::AuthUtils::decode(ios.GetAuthKey());
+    EXPECT_TRUE(key.starts_with("gameCenterId:" + ios.GetLogin() + "\ntimestamp:")) << key;
+    const DesktopPlatform desktop;
+    EXPECT_TRUE(desktop.GenerateLogin().starts_with("DESKTOP-"));
+}
+
+TEST(AuthKeys, ReadBackAndNothingElse) {
+    using namespace Korvath::Depend::Utils::AuthUtils;
+    for (const std::string text : {"", "a", "sixteen letters!", "längerer Text mit mehr als einem Block"})
+        EXPECT_EQ(decode(encode(text)), text);
+    EXPECT_THROW(decode(Runtime::toBase64(Runtime::Bytes{2, 0, 0, 0, 0})), Runtime::ArgumentError);
+    EXPECT_THROW(decode(Runtime::toBase64(Runtime::Bytes{1, 0, 0, 0, 0, 9, 9})), Runtime::FormatError);
+    EXPECT_THROW(decode("AQ=="), Runtime::FormatError);
 }
 
 }  // namespace

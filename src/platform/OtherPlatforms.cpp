@@ -1,0 +1,44 @@
+#include "platform/OtherPlatforms.h"
+
+#include "app/GameSettings.h"
+#include "common/DateTimeUtils.h"
+#include "platform/AuthUtils.h"
+#include "runtime/App.h"
+#include "runtime/Console.h"
+#include "runtime/Device.h"
+#include "runtime/Text.h"
+
+namespace Korvath::Depend {
+
+using Runtime::Application::setting;
+using Runtime::Console::info;
+
+PlatformCredentials IosPlatform::InitCredentials() {
+    info("---> InitCredentials() { Init Social Platform } -> CALLED");
+    return GetCredentials();
+}
+
+std::string IosPlatform::GetAppUrl() const { return setting("KORVATH_IOS_STORE_PAGE"); }
+
+PlatformCredentials IosPlatform::GenerateCredentials() {
+    info("---> GenerateCredentials() CALLED");
+    const std::string login = GenerateLogin();
+    const PlatformCredentials made{MOBILE_PLATFORM_ID, login, GenerateAuthKey(login)};
+    info("---- RESULTED credentials: " + made.ToString());
+    return made;
+}
+
+std::string IosPlatform::GenerateAuthKey(const std::string& gameCenterId) {
+    return Utils::AuthUtils::encode(Runtime::format("gameCenterId:{0}\ntimestamp:{1}\nsalt:{2}", gameCenterId,
+                                                    Quorvane::Common::DateTimeUtils::currentTimeMillis(),
+                                                    Utils::AuthUtils::randomAscii(3, 16)));
+}
+
+std::string DesktopPlatform::GetAppUrl() const { return setting("KORVATH_DESKTOP_DOWNLOAD"); }
+
+std::string DesktopPlatform::GenerateLogin() const {
+    const std::string& chosen = Settings::GameSettings::login;
+    return chosen.empty() ? DESKTOP_PREFIX + Runtime::Device::uniqueId() : chosen;
+}
+
+}  // namespace Korvath::Depend

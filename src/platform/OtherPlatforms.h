@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/AbstractPlatformDependent.h"
+
+// The platforms beside the one that this build chooses.
+namespace Korvath::Depend {
+
+class IosPlatform : public AbstractPlatformDependent {
+public:
+    std::string ToString() const override { return "IOS"; }
+    PlatformCredentials InitCredentials() override;
+    void PostInitialize() override {}
+    std::string GetAppUrl() const override;
+    PlatformCredentials GenerateCredentials() override;
+    int16_t GetTruePlatformId() const override { return IOS_PLATFORM_ID; }
+    void RequestUserReview() override {}
+
+    static std::string GenerateAuthKey(const std::string& gameCenterId);
+    // "G:1234": a letter, a colon and more.
+    static bool IsValidPlayerId(std::string_view id) { return id.size() >= 3 && id.find(':') == 1; }
+};
+
+class DesktopPlatform : public AbstractPlatformDependent {
+public:
+    static constexpr const char* DESKTOP_PREFIX = "DESKTOP-";
+
+    std::string ToString() const override { return "DESKTOP"; }
+    void PostInitialize() override {}
+    std::string GetAppUrl() const override;
+    PlatformCredentials GenerateCredentials() override {
+        return {GetTruePlatformId(), GenerateLogin(), DeviceAuthKey()};
+    }
+    std::string GenerateLogin() const override;
+    int16_t GetTruePlatformId() const override { return MOBILE_PLATFORM_ID; }
+    void RequestUserReview() override {}
+};
+
+}  // namespace Korvath::Depend
