@@ -80,7 +80,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},
     {"credentials", [](ApplicationManager&) { SessionStart::CheckCredentials(); }},
-    {"tests", [](ApplicationManager&) { SessionStart::StartTests(); }},
+    {"test groups", [](ApplicationManager&) { SessionStart::StartTests(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "runtime/Console.h"
+#include "runtime/TypeName.h"
 
 namespace Korvath::Utils {
 
@@ -37,6 +38,12 @@ public:
 
     static std::string BuildSubject(std::string_view prefix, std::string_view stackTrace);
     static std::string BuildErrMessage(std::string_view prefix, std::string_view message, std::string_view stackTrace);
+
+    // "HeroMaker.CreatePlayerAgent", for messages.
+    template <class T>
+    static std::string MethodName(const T& object, std::string_view method) {
+        return Runtime::simpleTypeName(typeid(object)) + "." + std::string(method);
+    }
 
     // Begins to measure with the game's own topics, from that frame on.
     static void StartProfiler(int startFrame);

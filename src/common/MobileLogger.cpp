@@ -83,7 +83,7 @@ bool nothingLeft() {
     return !state().flushQueued;
 }
 
-void asyncFlush() {
+void flushAll() {
     do {
         try {
             MobileLogger::flush();
@@ -108,7 +108,7 @@ void MobileLogger::log(std::string_view message, bool writeToConsole) {
         state().output += '\n';
         queued = std::exchange(state().flushQueued, true);
     }
-    if (!queued) Runtime::background(asyncFlush);
+    if (!queued) Runtime::background(flushAll);
     if (writeToConsole) Console::info(message);
 }
 
@@ -155,7 +155,7 @@ Runtime::Bytes MobileLogger::readAllLog() {
 void MobileLogger::reset() { takeOutput(); }
 
 void MobileLogger::close() {
-    flush();
+    flushAll();
     const std::lock_guard writing(state().flushLock);
     state().opened = false;
     state().logFilePath.clear();
