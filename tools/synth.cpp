@@ -9,6 +9,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <numeric>
 #include <sstream>
 #include <stdexcept>
 #include <string>
@@ -64,6 +65,8 @@ void pluck(Samples& out, const Tone& tone) {
     Noise noise;
     std::vector<float> string(static_cast<size_t>(RATE / tone.from));
     for (float& sample : string) sample = noise.next();
+    const float middle = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(string.size());
+    for (float& sample : string) sample -= middle;  // or it would push the speaker aside
     const size_t first = at(tone.start), count = at(tone.length);
     for (size_t i = 0; i < count && first + i < out.size(); ++i) {
         const size_t here = i % string.size(), next = (i + 1) % string.size();
@@ -117,6 +120,19 @@ void room(Samples& samples, float share, bool round) {
     }
 }
 
+// Ears judge a sound by its loudest twentieth of a second.
+void bringTo(Samples& samples, float loudness) {
+    const size_t window = at(0.05f);
+    double sum = 0, most = 1e-6;
+    for (size_t i = 0; i < samples.size(); ++i) {
+        sum += samples[i] * samples[i];
+        if (i >= window) sum -= samples[i - window] * samples[i - window];
+        most = std::max(most, sum);
+    }
+    const float gain = loudness / static_cast<float>(std::sqrt(most / static_cast<double>(window)));
+    for (float& sample : samples) sample *= gain;
+}
+
 void writeWav(const std::filesystem::path& file, const std::vector<Samples>& sides) {
     float loudest = 0.01f;
     for (const Samples& side : sides)
@@ -164,18 +180,24 @@ std::vector<std::vector<std::string>> readTable(const std::string& file) {
     return rows;
 }
 
-// "bell 880>1320 0.05 0.3 0.5 0.01": shape, pitch, start, length, volume and, if it swells, for how long.
-Tone readTone(const std::string& text) {
+// "bell 880>1320 0.05 0.3 0.5 0.01 3 0.2": shape, pitch, start, length, volume; how long it swells; how often it comes
+// and after what time again. The last three may be left out.
+std::vector<Tone> readTones(const std::string& text) {
     std::stringstream stream(text);
     Tone tone;
     std::string pitch;
     if (!(stream >> tone.shape >> pitch >> tone.start >> tone.length >> tone.volume))
         throw std::runtime_error("a tone needs shape, pitch, start, length and volume: \"" + text + "\"");
-    stream >> tone.attack;
     const auto ends = split(pitch, '>');
     tone.from = std::stof(ends.front());
     tone.to = std::stof(ends.back());
-    return tone;
+    float swell = 0, gap = 0;
+    int times = 1;
+    if (stream >> swell) tone.attack = swell;
+    if (!(stream >> times >> gap)) times = 1;
+    std::vector<Tone> tones(static_cast<size_t>(times), tone);
+    for (size_t i = 0; i < tones.size(); ++i) tones[i].start += gap * static_cast<float>(i);
+    return tones;
 }
 
 // "A4" is 440; "Bb3" and "F#5" work too.
@@ -249,14 +271,16 @@ void makeSounds(const std::string& table, const std::filesystem::path& folder) {
     for (const auto& row : readTable(table)) {
         std::vector<Tone> tones;
         float length = 0;
-        for (const std::string& text : split(row.at(2), ';')) {
-            tones.push_back(readTone(text));
-            length = std::max(length, tones.back().start + tones.back().length);
-        }
-        const float echo = std::stof(row.at(1));
+        for (const std::string& text : split(row.at(3), ';'))
+            for (const Tone& tone : readTones(text)) {
+                tones.push_back(tone);
+                length = std::max(length, tone.start + tone.length);
+            }
+        const float echo = std::stof(row.at(2));
         Samples samples(at(length + (echo > 0 ? 0.35f : 0)));
         for (const Tone& tone : tones) add(samples, tone);
         if (echo > 0) room(samples, echo, false);
+        bringTo(samples, std::stof(row.at(1)));
         writeWav(folder / (row[0] + ".wav"), {samples});
     }
 }

@@ -1,6 +1,7 @@
 #include "runtime/Audio.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -26,6 +27,7 @@ namespace Runtime::Audio {
 namespace {
 
 constexpr float UNKNOWN_LENGTH = 0.5f;
+constexpr float AT_ONCE = 0.04f;  // a dozen equal sounds together would only be noise, so one is heard for all
 
 const Registered<Component(), EffectsSwitch> registeredEffects;
 const Registered<Component(), MusicSwitch> registeredMusic;
@@ -33,6 +35,7 @@ const Registered<Component(), MusicSwitch> registeredMusic;
 struct Recorded {
     std::filesystem::path file;
     float seconds = UNKNOWN_LENGTH;
+    float heardAt = -1;
 };
 
 // The length stands in the head of a WAV file: bytes a second at 28, the size of its samples at 40.
@@ -48,7 +51,7 @@ float lengthOf(const std::filesystem::path& file) {
 std::unordered_map<std::string, std::optional<Recorded>> known;
 const OnClear forget([] { known.clear(); });
 
-const Recorded* find(std::string_view name) {
+Recorded* find(std::string_view name) {
     const auto [place, fresh] = known.try_emplace(std::string(name));
     if (fresh) {
         const std::filesystem::path file = Resources::folder() / "sounds" / (place->first + ".wav");
@@ -78,10 +81,13 @@ public:
 
     Sound play(std::string_view name, const Place& place) {
         if (name.empty() || effectsOff > 0) return {};
-        const Recorded* sound = find(name);
+        Recorded* sound = find(name);
         if (!sound) return {};
         Recording::add("sounds", std::string(name));
-        voices.push_back({++last, Mixer::play(sound->file), Time::realTime() + sound->seconds, place});
+        const float now = Time::realTime();
+        const bool heard = now - sound->heardAt >= AT_ONCE;
+        if (heard) sound->heardAt = now;
+        voices.push_back({++last, heard ? Mixer::play(sound->file) : -1, now + sound->seconds, place});
         put(voices.back());
         return Sound(last);
     }
@@ -195,10 +201,11 @@ private:
     static void next(Playlist& list) {
         if (list.songs.empty()) return;
         const Recorded* song = find(list.songs[list.place++ % list.songs.size()]);
-        list.end = Time::realTime() + (song ? song->seconds : UNKNOWN_LENGTH);
+        const bool alone = list.songs.size() == 1;  // then it goes round without a gap
+        list.end = alone ? INFINITY : Time::realTime() + (song ? song->seconds : UNKNOWN_LENGTH);
         if (!song) return;
         Recording::add("music", song->file.stem().string());
-        Mixer::playMusic(song->file);
+        Mixer::playMusic(song->file, alone);
     }
 
     std::vector<Voice> voices;

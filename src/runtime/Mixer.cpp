@@ -72,11 +72,11 @@ void stop(int channel) {
     if (opened && channel >= 0) Mix_HaltChannel(channel);
 }
 
-void playMusic(const std::filesystem::path& file) {
+void playMusic(const std::filesystem::path& file, bool round) {
     if (!open()) return;
     stopMusic();
     music = Mix_LoadMUS(file.c_str());
-    if (music) Mix_FadeInMusic(music, 1, 600);
+    if (music) Mix_FadeInMusic(music, round ? -1 : 1, 600);
 }
 
 void stopMusic() {
