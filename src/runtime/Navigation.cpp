@@ -347,13 +347,15 @@ void Walker::walk(float delta) {
 Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
     Vector3 push;
     const Vector3 place = object().position();
+    bool older = false;  // than the other one: two on one spot part to the right and to the left
     for (const Ref<Walker>& other : others) {
+        if (other.get() == this) older = true;
         if (!other || other.get() == this || !other->avoidance) continue;
         Vector3 offset = place - other->object().position();
         offset.y = 0;
         const float reach = radius + other->radius, gap = offset.length();
         if (gap >= reach) continue;
-        const Vector3 aside = gap > CLEARANCE ? offset / gap : Vector3::RIGHT * (this < other.get() ? 1.0f : -1.0f);
+        const Vector3 aside = gap > CLEARANCE ? offset / gap : Vector3::RIGHT * (older ? 1.0f : -1.0f);
         push += aside * ((reach - gap) / 2);
     }
     return push;

@@ -28,15 +28,21 @@ void Renderer::setMaterials(std::vector<std::string> names) {
     found.clear();
 }
 
+const std::vector<std::string>& Renderer::materials() const {
+    const Mesh* mesh = worn.empty() ? shape() : nullptr;
+    return mesh ? mesh->materials : worn;
+}
+
 void Renderer::setMaterial(size_t index, std::string name) {
+    if (worn.empty()) worn = materials();
     if (worn.size() <= index) worn.resize(index + 1, worn.empty() ? name : worn.back());
     worn[index] = std::move(name);
     found.clear();
 }
 
-const Material& Renderer::material(const Mesh& mesh, int index) const {
+const Material& Renderer::material(int index) const {
     if (found.empty()) {
-        for (const std::string& name : worn.empty() ? mesh.materials : worn) found.push_back(&Material::find(name));
+        for (const std::string& name : materials()) found.push_back(&Material::find(name));
         if (found.empty()) found.push_back(&Material::find(DEFAULT_MATERIAL));
     }
     return *found[std::min(static_cast<size_t>(std::max(index, 0)), found.size() - 1)];
@@ -47,7 +53,12 @@ void Renderer::describe(Fields& fields) {
     fields.value("castsShadow", castsShadow);
 }
 
-void MeshRenderer::setMesh(std::string mesh) { name = std::move(mesh); }
+void MeshRenderer::setMesh(std::string mesh) {
+    name = std::move(mesh);
+    found.clear();
+}
+
+const Mesh* MeshRenderer::shape() const { return &Mesh::find(name); }
 
 Bounds MeshRenderer::bounds() const {
     const Bounds own = Mesh::find(name).bounds();
@@ -57,7 +68,7 @@ Bounds MeshRenderer::bounds() const {
 void MeshRenderer::draw(DrawList& list) const {
     const Mesh& mesh = Mesh::find(name);
     for (const MeshPart& part : mesh.parts)
-        list.solid(part.solid, object().toWorld() * part.place(), material(mesh, part.material), castsShadow);
+        list.solid(part.solid, object().toWorld() * part.place(), material(part.material), castsShadow);
 }
 
 void MeshRenderer::describe(Fields& fields) {

@@ -16,9 +16,9 @@ struct Mesh;
 // What an object looks like. A headless run keeps all of it and draws nothing.
 class Renderer : public Component {
 public:
-    // By name, see Material. A part of a mesh wears the one at its index, the last where there are fewer; without any,
-    // the mesh's own.
-    const std::vector<std::string>& materials() const { return worn; }
+    // By name, see Material. A part of a mesh wears the one at its index, the last where there are fewer. Until others
+    // are set they are the mesh's own.
+    const std::vector<std::string>& materials() const;
     void setMaterials(std::vector<std::string> names);
     void setMaterial(size_t index, std::string name);
 
@@ -29,11 +29,12 @@ public:
     bool castsShadow = true;
 
 protected:
-    const Material& material(const Mesh& mesh, int index) const;
+    virtual const Mesh* shape() const { return nullptr; }
+    const Material& material(int index) const;
+    mutable std::vector<const Material*> found;  // those that it wears, once it was drawn
 
 private:
     std::vector<std::string> worn;
-    mutable std::vector<const Material*> found;
 };
 
 // A shape of simple solids, see Mesh.
@@ -45,6 +46,9 @@ public:
     Bounds bounds() const override;
     void draw(DrawList& list) const override;
     void describe(Fields& fields) override;
+
+protected:
+    const Mesh* shape() const override;
 
 private:
     std::string name = "box";

@@ -15,6 +15,8 @@ const Registered<Component(), SkinnedMesh> registered;
 
 std::string SkinnedMesh::material() const { return materials().empty() ? std::string() : materials()[0]; }
 
+const Mesh* SkinnedMesh::shape() const { return mesh.empty() ? nullptr : &Mesh::find(mesh); }
+
 const SceneObject* SkinnedMesh::boneOf(const MeshPart& part) const {
     if (part.bone.empty()) return rootBone.get();
     for (const Ref<SceneObject>& bone : bones)
@@ -42,11 +44,9 @@ Bounds SkinnedMesh::bounds() const {
 }
 
 void SkinnedMesh::draw(DrawList& list) const {
-    const Mesh& shape = Mesh::find(mesh);
-    for (const MeshPart& part : shape.parts)
+    for (const MeshPart& part : Mesh::find(mesh).parts)
         if (const SceneObject* bone = boneOf(part))
-            list.solid(part.solid, bone->toWorld() * part.place(), Renderer::material(shape, part.material),
-                       castsShadow);
+            list.solid(part.solid, bone->toWorld() * part.place(), Renderer::material(part.material), castsShadow);
 }
 
 void SkinnedMesh::describe(Fields& fields) {

@@ -24,6 +24,7 @@ public:
     void describe(Fields& fields) override;
 
 protected:
+    const Mesh* shape() const override;
     void setBounds(const Bounds& world);
 
 private:

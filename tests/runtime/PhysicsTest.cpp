@@ -8,6 +8,8 @@
 #include "runtime/Body.h"
 #include "runtime/Collider.h"
 #include "runtime/Layers.h"
+#include "runtime/Navigation.h"
+#include "runtime/Random.h"
 #include "runtime/Scene.h"
 #include "runtime/Time.h"
 #include "runtime/World.h"
@@ -206,6 +208,33 @@ TEST_F(PhysicsTest, AHandlerMayDestroyWhatTouchesNext) {
     frames(2);
     EXPECT_EQ(heard.heard, (Heard{"touch Second", "touch Ball"}));
     EXPECT_EQ(later.heard, Heard{"touch Ball"}) << "nobody hears of what is gone";
+}
+
+// Missiles among boxes and a crowd that starts on one spot.
+TEST_F(PhysicsTest, TheSameSeedGivesTheSameRun) {
+    const auto play = [this] {
+        Random::seed(3);
+        SceneObject& arena = object("Arena", {});
+        SceneObject& floor = box("Floor", {0, -0.5f, 0}, {10, 1, 10});
+        floor.get<BoxCollider>()->walking = Walking::Ground;
+        floor.setParent(&arena);
+        for (int i = 0; i < 8; ++i)
+            box("Box", {Random::range(-4, 4), 0.5f, Random::range(-4, 4)}, {1, 1, 1}, false, "walls").setParent(&arena);
+        Navigation::build(arena);
+        std::vector<SceneObject*> movers;
+        for (int i = 0; i < 20; ++i) {
+            movers.push_back(&ball("Missile", {Random::range(-4, 4), 0.5f, Random::range(-4, 4)}, 0.1f, "heroMissile"));
+            movers.back()->add<Body>().velocity = {Random::range(-9, 9), 0, Random::range(-9, 9)};
+            movers.push_back(&object("Walker", {}));
+            movers.back()->add<Walker>().setDestination({4, 0, 4});
+        }
+        frames(100);
+        std::vector<Vector3> places;
+        for (const SceneObject* mover : movers) places.push_back(mover->position());
+        World::clear();
+        return places;
+    };
+    EXPECT_EQ(play(), play());
 }
 
 TEST_F(PhysicsTest, RaysFindTheNearestSurface) {
