@@ -140,7 +140,7 @@ void App::end() {
     program().quitting = true;
     program().ending.raiseGuarded();
     program().ending.clear();
-    guarded(Preferences::save);
+    Preferences::save();
     guarded(Http::close);
     World::clear();
 }

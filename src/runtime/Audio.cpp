@@ -173,13 +173,12 @@ private:
 
     static std::vector<std::string> songs(std::string_view playlist) {
         std::vector<std::string> names;
+        const auto lists = Resources::json("playlists");
+        const Value* list = lists ? lists->get(playlist) : nullptr;
+        if (!list) Console::warning("There is no playlist \"" + std::string(playlist) + "\".");
         try {
-            const auto text = Resources::text("playlists");
-            const Value lists = text ? parseJson(*text) : Value();
-            if (const Value* list = lists.get(playlist))
+            if (list)
                 for (const Value& name : list->toList()) names.push_back(name.toText());
-            else
-                Console::warning("There is no playlist \"" + std::string(playlist) + "\".");
         } catch (const Error& error) {
             Console::error("playlists.json: " + error.message());
         }

@@ -85,11 +85,6 @@ bool readField(const Value& written, Rotation& value) {
 
 bool readField(const Value& written, Color& value) {
     if (written.isText()) {
-        const auto found = Style::find(written.toText());
-        if (found) value = *found;
-        return found.has_value();
-    }
-    if (written.isText()) {
         const auto named = Style::find(written.toText());
         if (named) value = *named;
         return named.has_value();

@@ -19,7 +19,7 @@ struct Table {
     int number(std::string_view name) const {
         for (int i = 0; i < COUNT; ++i)
             if (names[static_cast<size_t>(i)] == name) return i;
-        throw KeyNotFoundError("layers.json: no layer \"" + std::string(name) + "\" is named under \"numbers\".");
+        throw KeyNotFoundError("No layer \"" + std::string(name) + "\" is named under \"numbers\".");
     }
 };
 
@@ -27,8 +27,7 @@ Table read(const Value& file) {
     Table table;
     for (const auto& [name, number] : file.toMap().at("numbers").toMap()) {
         const int64_t layer = number.toWhole();
-        if (layer < 0 || layer >= COUNT)
-            throw FormatError("layers.json: the number of \"" + name + "\" must lie between 0 and 31.");
+        if (layer < 0 || layer >= COUNT) throw FormatError("The number of \"" + name + "\" must lie between 0 and 31.");
         table.names[static_cast<size_t>(layer)] = name;
     }
     for (const auto& [name, others] : file.toMap().at("touching").toMap())
@@ -42,10 +41,10 @@ Table read(const Value& file) {
 
 Table load() {
     try {
-        if (const auto text = Resources::text("layers")) return read(parseJson(*text));
-        Console::error("layers.json is missing from the assets: nothing touches anything.");
-    } catch (const std::exception& problem) {
-        Console::error(problem.what());
+        if (const auto file = Resources::json("layers")) return read(*file);
+        Console::error("The assets have no layers.json that can be read: nothing touches anything.");
+    } catch (const Error& problem) {
+        Console::error("layers.json: " + problem.message());
     }
     return {};
 }

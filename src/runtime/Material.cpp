@@ -4,7 +4,6 @@
 
 #include "runtime/Console.h"
 #include "runtime/Error.h"
-#include "runtime/Files.h"
 #include "runtime/Resources.h"
 #include "runtime/Style.h"
 #include "runtime/Text.h"
@@ -39,9 +38,7 @@ Materials readAll() {
     Materials all;
     for (const Style::Named& plain : Style::PALETTE)
         all[std::string(plain.name)] = {.name = std::string(plain.name), .color = plain.color};
-    const auto file = Resources::folder() / "materials.tsv";
-    if (!Files::exists(file)) return all;
-    const std::string text = Files::readText(file);
+    const std::string text = Resources::text("materials").value_or("");
     bool titled = false;
     for (const std::string_view line : split(text, '\n')) {
         if (line.empty() || line[0] == '#') continue;

@@ -67,9 +67,13 @@ void remove(std::string_view key) { changed |= values().erase(std::string(key));
 
 void save() {
     if (!changed) return;
-    Files::makeFolders(Device::dataFolder());
-    Files::replace(file(), toJson(values(), true), {.ownerOnly = true});
-    changed = false;
+    try {
+        Files::makeFolders(Device::dataFolder());
+        Files::replace(file(), toJson(values(), true), {.ownerOnly = true});
+        changed = false;
+    } catch (const FileError& error) {
+        Console::error(error.message());
+    }
 }
 
 }  // namespace Runtime::Preferences

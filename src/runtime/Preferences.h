@@ -15,6 +15,6 @@ void set(std::string_view key, std::string_view value);
 inline void set(std::string_view key, const char* value) { set(key, std::string_view(value)); }
 bool has(std::string_view key);
 void remove(std::string_view key);
-void save();
+void save();  // what can't be written now is a console error, and the next save tries again
 
 }  // namespace Runtime::Preferences

@@ -79,19 +79,6 @@ std::string pathOf(const fs::path& file) {
     return file.lexically_relative(Resources::folder()).replace_extension().generic_string();
 }
 
-// A JSON file of the assets folder; what is malformed in it becomes one console error.
-std::optional<Value> readJson(std::string_view path) {
-    constexpr std::string_view JSON[] = {".json"};
-    const auto text = readFirst(path, JSON);
-    if (!text) return std::nullopt;
-    try {
-        return parseJson(*text);
-    } catch (const FormatError& error) {
-        Console::error(std::string(path) + ".json: " + error.message());
-        return std::nullopt;
-    }
-}
-
 void listPictures() {
     if (std::exchange(cache().picturesListed, true)) return;
     for (const fs::path& file : filesIn("", [](const fs::path& f) { return f.extension() == PICTURE_ENDING; }))
@@ -120,6 +107,18 @@ fs::path Resources::folder() {
 }
 
 std::optional<std::string> Resources::text(std::string_view path) { return readFirst(path, TEXT_ENDINGS); }
+
+std::optional<Value> Resources::json(std::string_view path) {
+    constexpr std::string_view JSON[] = {".json"};
+    const auto text = readFirst(path, JSON);
+    if (!text) return std::nullopt;
+    try {
+        return parseJson(*text);
+    } catch (const FormatError& error) {
+        Console::error(std::string(path) + ".json: " + error.message());
+        return std::nullopt;
+    }
+}
 
 std::vector<std::pair<std::string, std::string>> Resources::texts(std::string_view folder) {
     std::vector<std::pair<std::string, std::string>> texts;
@@ -153,7 +152,7 @@ const Template* Resources::objectTemplate(std::string_view path) {
     auto& templates = cache().templates;
     const auto known = templates.find(path);
     if (known != templates.end()) return known->second.get();
-    auto written = readJson(path);
+    auto written = json(path);
     const bool isTemplate = written && (written->get("name") || written->get("use"));
     return templates
         .emplace(path, isTemplate ? std::make_unique<Template>(std::string(path), std::move(*written)) : nullptr)
@@ -161,7 +160,7 @@ const Template* Resources::objectTemplate(std::string_view path) {
 }
 
 bool Resources::fillAsset(std::string_view path, void* record, void (*describe)(void* record, Fields& fields)) {
-    const auto written = readJson(path);
+    const auto written = json(path);
     if (written) readRecord(std::string(path), *written, record, describe);
     return written.has_value();
 }

@@ -16,6 +16,7 @@ class Fields;
 class Picture;  // runtime/Picture.h
 class SceneObject;
 class Template;  // a parsed template file; owned by the resources for the whole run
+class Value;
 
 namespace Resources {
 bool fillAsset(std::string_view path, void* record, void (*describe)(void* record, Fields& fields));
@@ -27,6 +28,7 @@ namespace Resources {
 
 std::filesystem::path folder();
 std::optional<std::string> text(std::string_view path);
+std::optional<Value> json(std::string_view path);  // none for malformed JSON too, after one console error
 std::vector<std::pair<std::string, std::string>> texts(std::string_view folder);  // name and text, sorted by path
 const Picture* picture(std::string_view path);  // a name without folder finds the first picture that bears it
 std::vector<std::pair<std::string, const Picture*>> pictures(std::string_view folder);  // name and picture, sorted

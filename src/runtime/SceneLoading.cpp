@@ -34,9 +34,7 @@ const Blueprint& blueprintOf(const std::string& name) {
     if (read) return *read;
     const bool loose = name.ends_with(".json");  // a file anywhere, as given on the command line
     const std::string path = loose ? name.substr(0, name.size() - 5) : "scenes/" + name;
-    const auto text = !loose                ? Resources::text(path)
-                      : Files::exists(name) ? std::optional(Files::readText(name))
-                                            : std::nullopt;
+    const std::optional<std::string> text = loose ? Files::readText(name) : Resources::text(path);
     if (!text) throw KeyNotFoundError("There is no scene \"" + name + "\".");
     try {
         read = readScene(path, parseJson(*text));

@@ -21,7 +21,7 @@ struct Posted {
 };
 
 Posted& posted() {
-    static Posted posted;
+    static auto& posted = *new Posted;  // work may end behind everything else
     return posted;
 }
 
@@ -86,6 +86,12 @@ void runPosted() {
         calls.swap(posted().calls);
     }
     for (const Call& call : calls) guarded(call);
+}
+
+void dropPosted() {
+    std::vector<Call> calls;  // freed outside the lock: what they hold may post
+    const std::lock_guard held(posted().lock);
+    calls.swap(posted().calls);
 }
 
 }  // namespace Runtime

@@ -11,7 +11,8 @@ void post(std::function<void()> call);
 // Runs one piece of work off the main thread. Pieces run one after another.
 void background(std::function<void()> work);
 
-// The frame's own part of post(): runs what was posted so far.
+// The frame's own part of post(): runs what was posted so far, or forgets it when the program ends.
 void runPosted();
+void dropPosted();
 
 }  // namespace Runtime

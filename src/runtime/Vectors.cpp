@@ -13,7 +13,7 @@ constexpr float ALMOST_ZERO = 1e-5f;
 // Into [0, 360).
 float turn(float radians) {
     const float degrees = radians * DEGREES;
-    if (std::abs(degrees) < ALMOST_ZERO) return 0;
+    if (std::abs(degrees) < 2 * ALMOST_ZERO) return 0;  // 360 less than this would round to 360
     return degrees < 0 ? degrees + 360 : degrees;
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <string>
 #include <thread>
@@ -80,7 +81,9 @@ struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
         explicit Video(bool hidden) {
-            if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+            // Left to choose, SDL plays on in a window that nobody sees when the display can't be reached.
+            const char* onScreen = std::getenv("DISPLAY") ? "x11" : "wayland";
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : onScreen);
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetMainReady();

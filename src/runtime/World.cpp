@@ -56,5 +56,6 @@ void World::clear() {
 }
 
 static const OnPhase posted(Phase::Posted, runPosted);
+static const OnClear dropped(dropPosted);
 
 }  // namespace Runtime

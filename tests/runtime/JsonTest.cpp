@@ -35,6 +35,12 @@ TEST(Json, WritesRealsInTheirOwnPrecision) {
     EXPECT_EQ(text, "[0.1,0.1,100000.0,1e+20,-0.000015,null]");
 }
 
+TEST(Json, StaysReadableWhateverATextHolds) {
+    const std::string text = toJson(Value("cut \xC3"));
+    EXPECT_EQ(text, "\"cut \uFFFD\"");
+    EXPECT_EQ(parseJson(text).toText(), "cut \uFFFD");
+}
+
 TEST(Json, Indents) {
     EXPECT_EQ(toJson(parseJson(R"({"a":[1,{}],"b":[]})"), true), "{\n  \"a\": [\n    1,\n    {}\n  ],\n  \"b\": []\n}");
 }

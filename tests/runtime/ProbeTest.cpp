@@ -15,6 +15,7 @@
 #include "runtime/Localisation.h"
 #include "runtime/Preferences.h"
 #include "runtime/Sdk.h"
+#include "runtime/Threads.h"
 #include "runtime/Time.h"
 
 namespace ProbeTests {
@@ -104,6 +105,16 @@ TEST(Apps, EndInOrderAndCanBeMadeAgain) {
     EXPECT_EQ(log, (std::vector<std::string>{"alive", "alive"}));
 }
 
+TEST(Apps, LeaveNoCallsBehind) {
+    bool called = false;
+    {
+        Probe probe(panel());
+        post([&] { called = true; });
+    }
+    Probe(panel()).step();
+    EXPECT_FALSE(called);
+}
+
 TEST(Preferences, OutlastTheProgram) {
     const auto folder = std::filesystem::temp_directory_path() / ("korvath-preferences-" + std::to_string(getpid()));
     Options options = panel();
@@ -137,6 +148,18 @@ TEST(Preferences, OutlastTheProgram) {
         EXPECT_EQ(probe.console().size(), 1u);
     }
     std::filesystem::remove_all(folder);
+}
+
+TEST(Preferences, WaitForADiskThatTakesThem) {
+    Probe probe(panel());
+    const auto inTheWay = Device::dataFolder() / "preferences.json.new" / "x";
+    Files::makeFolders(inTheWay);
+    Preferences::set("level", 7);
+    Preferences::save();
+    EXPECT_EQ(probe.console().size(), 1u);
+    std::filesystem::remove_all(inTheWay.parent_path());
+    Preferences::save();
+    EXPECT_TRUE(Files::exists(Device::dataFolder() / "preferences.json"));
 }
 
 TEST(Localisation, TranslatesTerms) {
