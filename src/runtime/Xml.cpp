@@ -16,14 +16,20 @@ class Reader {
 public:
     explicit Reader(std::string_view text) : text(text) {}
 
-    int lineAt(std::ptrdiff_t offset) const {
-        const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, static_cast<std::ptrdiff_t>(text.size()));
-        return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
+    // Elements come in the order of the text, so the count goes on from the last.
+    int lineAt(std::ptrdiff_t offset) {
+        for (; at < std::min(static_cast<size_t>(offset), text.size()); ++at)
+            if (text[at] == '\n') {
+                ++line;
+                lineStart = at + 1;
+            }
+        return line;
     }
 
     XmlElement element(const pugi::xml_node& node, int depth = 1) {
         if (depth > DEEPEST) throw FormatError("XML nested deeper than " + std::to_string(DEEPEST) + " levels.");
-        XmlElement result{node.name(), {}, {}, {}, nextLine(node.offset_debug())};
+        XmlElement result{.name = node.name(), .line = lineAt(node.offset_debug())};
+        result.column = static_cast<int>(at - lineStart) + 1;
         for (const auto& attribute : node.attributes())
             result.attributes.emplace_back(attribute.name(), attribute.value());
         for (const auto& child : node.children()) {
@@ -36,15 +42,8 @@ public:
     }
 
 private:
-    // Elements come in the order of the text, so each count goes on from the last.
-    int nextLine(std::ptrdiff_t offset) {
-        line += static_cast<int>(std::count(text.begin() + counted, text.begin() + offset, '\n'));
-        counted = offset;
-        return line;
-    }
-
     std::string_view text;
-    std::ptrdiff_t counted = 0;
+    size_t at = 0, lineStart = 0;
     int line = 1;
 };
 

@@ -51,7 +51,7 @@ TEST(SerializeUtils, NamesTheRowAndFieldThatItCantRead) {
             "<LevelExpResource><experience>many</experience></LevelExpResource></ArrayOfLevelExpResource>");
         FAIL();
     } catch (const Runtime::Error& error) {
-        EXPECT_EQ(error.message(), "There is an error in XML document (2, 0).");
+        EXPECT_EQ(error.message(), "There is an error in XML document (2, 2).");
         ASSERT_TRUE(error.cause());
         EXPECT_NE(Runtime::errorText(error).find("row 2, experience: expected a whole number"), std::string::npos)
             << Runtime::errorText(error);
@@ -69,7 +69,7 @@ TEST(SerializeUtils, ReadsOnPastWhatItDoesntKnow) {
     EXPECT_EQ(rows[0].level, 3);
     const auto entries = Runtime::Console::entries();
     ASSERT_EQ(entries.size(), 7u);
-    EXPECT_EQ(entries[0].message, "Unknown attribute! line: 1 pos: 0");
+    EXPECT_EQ(entries[0].message, "Unknown attribute! line: 1 pos: 27");
     EXPECT_EQ(entries[1].message, "Unknown Element");
     EXPECT_EQ(entries[2].message, "\tcolour red");
     Runtime::Console::keepEntries(false);

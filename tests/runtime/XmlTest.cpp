@@ -16,8 +16,8 @@ TEST(Xml, ReadsWhatItWrites) {
     ASSERT_EQ(root.children.size(), 2u);
     const XmlElement& name = root.children[0].children[0];
     EXPECT_EQ(name.text, "<x> &y");
-    EXPECT_EQ(name.line, 4);
-    EXPECT_EQ(root.children[1].line, 5);
+    EXPECT_EQ(std::pair(name.line, name.column), std::pair(4, 2));
+    EXPECT_EQ(std::pair(root.children[1].line, root.children[1].column), std::pair(5, 4));
     EXPECT_EQ(root.attributes[0].second, "a&b");
 
     const XmlElement again = parseXml(toXml(root));
