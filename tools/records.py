@@ -14,7 +14,8 @@ from pathlib import Path
 
 PLAIN = {
     "bool": "bool", "byte": "uint8_t", "short": "int16_t", "int": "int32_t", "long": "int64_t", "long32": "int64_t",
-    "float": "float", "double": "double", "text": "Text", "bytes": "Bytes", "json": "RawJson", "date": "::Runtime::Date",
+    "float": "float", "double": "double", "text": "Text", "bytes": "Bytes", "json": "RawJson",
+    "date": "::Runtime::Date",
 }
 SMALL = {"bool", "byte", "short", "int", "long", "long32", "float", "double", "date"}
 MARKS = {"secret": "Secret", "quiet": "Quiet", "json": "Json", "computed": "", "local": ""}
@@ -116,7 +117,10 @@ def read_file(folder, path):
             if current.kind == "enum":
                 read_members(current, words, place)
             else:
-                current.fields.append(read_field(words, comment, place))
+                member = read_field(words, comment, place)
+                if member.name != "-" and any(member.name == other.name for other in current.fields):
+                    fail(place, f"{current.name} has a field {member.name} already")
+                current.fields.append(member)
         elif words[0] == "include" and len(words) == 2:
             file.includes.append(words[1])
         elif words[0] == "declare" and len(words) == 2:
@@ -148,8 +152,10 @@ def read_members(enum, words, place):
         parts = member.split()
         if not parts:
             continue
+        if len(parts) > 2 or not re.fullmatch(r"-?\d+", (parts + ["0"])[1]):
+            fail(place, f'{enum.name}: expected "NAME" or "NAME number", found "{member.strip()}"')
         value = int(parts[1]) if len(parts) > 1 else (enum.members[-1][1] + 1 if enum.members else 0)
-        if len(parts) > 2 or any(value == known or parts[0] == name for name, known in enum.members):
+        if any(value == known or parts[0] == name for name, known in enum.members):
             fail(place, f"{enum.name}: each name and each value stands once: {member.strip()}")
         enum.members.append((parts[0], value))
 
@@ -304,7 +310,8 @@ def record_text(schema, record):
     lines += [""] + [f"    {head} override;" for head, _ in forms(schema, record)]
     lines += [""] + [f"    {code}" for code in record.code] if record.code else []
     if record.kind != "row" and own:
-        lines += [""] + [f"    {line}" for member in own for line in accessors(schema, member, types[member.name], record)]
+        lines.append("")
+        lines += [f"    {line}" for member in own for line in accessors(schema, member, types[member.name], record)]
     body = list(visits(schema, record))
     unused = "" if body else "[[maybe_unused]] "
     lines += ["", "    template <class Visit, class... R>",
@@ -335,7 +342,8 @@ def header_text(schema, file):
     names = in_namespaces(records, lambda record: f"struct {record.name};")
     bodies = in_namespaces(records, lambda record: record_text(schema, record))
     includes = sorted({*file.includes, *file.needs, "protocol/Record.h" if records else "runtime/Enum.h"})
-    declared = "".join(f"namespace {path.replace('.', '::')} {{\nclass {name};\n}}\n" for path, _, name in file.declared)
+    declared = "".join(f"namespace {path.replace('.', '::')} {{\nclass {name};\n}}\n"
+                       for path, _, name in file.declared)
     parts = [declared, in_namespaces(enums, enum_text), names, bodies]
     return "\n".join([f"// Made from {file.name}.schema by tools/records.py.", "#pragma once", ""] +
                      [f'#include "{name}"' for name in includes] + [""] + [part for part in parts if part])
