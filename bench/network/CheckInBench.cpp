@@ -16,7 +16,8 @@ double threadMicros() {
     return static_cast<double>(now.tv_sec) * 1e6 + static_cast<double>(now.tv_nsec) / 1e3;
 }
 
-// A check-in and its answer over loopback. "client" is what the game's own thread works for it, in microseconds.
+// A check-in and its answer over loopback. "client" is what the game's own thread works for it, in microseconds, beyond
+// the frames that it plays anyway.
 void CheckIn(benchmark::State& state) {
     const auto data = std::filesystem::temp_directory_path() / ("korvath-bench-" + std::to_string(getpid()));
     LocalServer server(data);
@@ -30,7 +31,8 @@ void CheckIn(benchmark::State& state) {
         return service && service->InitialSyncSucceeded;
     });
     auto& controller = *Korvath::GameRegister::Get<Korvath::Network::Controllers::CheckInController>();
-    double worked = 0;
+    double worked = 0, waited = 0;
+    int frames = 0;
     for (auto _ : state) {
         bool answered = false;
         const double before = threadMicros();
@@ -39,10 +41,12 @@ void CheckIn(benchmark::State& state) {
         while (!answered) {
             const double frame = threadMicros();
             probe.step(0.0001f);
-            if (answered) worked += threadMicros() - frame;
+            (answered ? worked : waited) += threadMicros() - frame;
+            frames += !answered;
         }
     }
-    state.counters["client"] = worked / static_cast<double>(state.iterations());
+    const auto rounds = static_cast<double>(state.iterations());
+    state.counters["client"] = worked / rounds - waited / std::max(frames, 1);
     unsetenv("KORVATH_SERVER");
     std::filesystem::remove_all(data);
 }

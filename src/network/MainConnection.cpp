@@ -125,7 +125,10 @@ void MainConnection::SetPlatformCredentials(HeaderAuthenticator& authenticator) 
     Preferences::save();
 }
 
-void MainConnection::StartRoutine(Runtime::Routine routine) { Runtime::start(*routineHost, std::move(routine)); }
+// What is asked for when the scene has gone already is never sent.
+void MainConnection::StartRoutine(Runtime::Routine routine) {
+    if (routineHost) Runtime::start(*routineHost, std::move(routine));
+}
 
 void MainConnection::HandleError(const Shared<BasicCommand>& command, const Outcome& outcome,
                                  const NetworkErrorCallback& networkErrorCallback) {

@@ -13,6 +13,7 @@ namespace Runtime {
 namespace {
 
 constexpr int GZIP_WINDOW = 15 + 16;  // 16 asks for the gzip wrapper
+constexpr int BRIEF_WINDOW = 13;      // 8 KB
 
 z_stream streamOver(BytesView bytes) {
     z_stream stream{};
@@ -32,7 +33,10 @@ constexpr std::string_view BASE64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopq
 Bytes gzip(BytesView bytes, int level) {
     checkSize(bytes);
     z_stream stream = streamOver(bytes);
-    if (deflateInit2(&stream, level, Z_DEFLATED, GZIP_WINDOW, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    // Short texts need a small window and little memory, which is taken from the system for each of them.
+    const bool brief = bytes.size() <= 1u << BRIEF_WINDOW;
+    const int window = GZIP_WINDOW - (brief ? MAX_WBITS - BRIEF_WINDOW : 0);
+    if (deflateInit2(&stream, level, Z_DEFLATED, window, brief ? 5 : 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw ArgumentError("There is no such compression level.", "level", std::to_string(level));
     Bytes result(deflateBound(&stream, static_cast<uLong>(bytes.size())));
     stream.next_out = result.data();
