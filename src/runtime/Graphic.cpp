@@ -4,6 +4,7 @@
 
 #include "runtime/Factory.h"
 #include "runtime/Fields.h"
+#include "runtime/Font.h"
 #include "runtime/Localisation.h"
 #include "runtime/Numbers.h"
 #include "runtime/Painter.h"
@@ -31,16 +32,17 @@ Box2 fitted(Box2 box, float aspect) {
 
 Color times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-Surface surfaceOf(const Style::Look& look) {
+Surface surfaceOf(const Style::Look& look, float alpha) {
     const auto share = [](float lower, float upper) { return upper > 0 ? lower / upper : 1; };
+    const Color faded{1, 1, 1, alpha};
     const Color &up = look.upper, &down = look.lower;
     return {.radius = look.radius,
             .border = look.border,
-            .borderColor = look.borderColor,
+            .borderColor = times(look.borderColor, faded),
             .lower = {share(down.r, up.r), share(down.g, up.g), share(down.b, up.b), share(down.a, up.a)},
             .shadow = look.shadow,
             .shadowDrop = look.shadowDrop,
-            .shadowColor = look.shadowColor};
+            .shadowColor = times(look.shadowColor, faded)};
 }
 
 }  // namespace
@@ -101,7 +103,7 @@ void Image::paint(Painter& painter) const {
     if (shown)
         painter.picture(box, *shown, tint, part, sweep);
     else if (look)
-        painter.panel(box, times(tint, look->upper), surfaceOf(*look), sweep);
+        painter.panel(box, times(tint, look->upper), surfaceOf(*look, tint.a), sweep);
     else
         painter.panel(box, tint, surface, sweep);
 }
@@ -157,10 +159,16 @@ void Text::changed() {
 const TextLayout& Text::layout() const {
     const Vector2 size = rectangle().size();
     if (!stale && laidOutFor == size) return *lines;
-    TextStyle style{letters, bold, across, wrapping ? std::optional(size.x) : std::nullopt};
+    TextStyle style{letters, bold, across, wrapping ? std::optional(size.x) : std::nullopt, mostLines};
     TextLayout made = layOut(content, style);
-    while (shrinks && style.size > letters * SMALLEST_SHARE && (made.size.y > size.y || made.size.x > size.x)) {
+    const auto tooLarge = [&] { return shrinks && (made.size.y > size.y || made.size.x > size.x); };
+    while (tooLarge() && style.size > letters * SMALLEST_SHARE) {
         style.size -= std::max(1.0f, letters / 20);
+        made = layOut(content, style);
+    }
+    if (tooLarge()) {
+        style.width = size.x;
+        style.mostLines = std::max(1, static_cast<int>(size.y / (style.size * Font::LINE)));
         made = layOut(content, style);
     }
     lines = std::make_unique<TextLayout>(std::move(made));
@@ -195,6 +203,7 @@ void Text::describe(Fields& fields) {
     fields.value("bold", bold);
     fields.value("wraps", wrapping);
     fields.value("shrinks", shrinks);
+    fields.value("mostLines", mostLines);
     fields.value("across", across);
     fields.value("down", down);
     changed();

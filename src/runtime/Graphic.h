@@ -127,7 +127,8 @@ private:
     float letters = 36;
     bool wrapping = true;
     bool bold = false;
-    bool shrinks = false;  // down to half its size if it doesn't fit
+    bool shrinks = false;  // down to half its size if it doesn't fit; what still has no room ends in "…"
+    int mostLines = 0;     // the same for a text without a fixed height; 0 = any number
     Align across = Align::Center;
     AlignVertical down = AlignVertical::Middle;
     mutable bool stale = true;

@@ -17,7 +17,8 @@ const Registered<Component(), Row> registeredRow;
 const Registered<Component(), Column> registeredColumn;
 const Registered<Component(), Grid> registeredGrid;
 
-constexpr int MAX_ROUNDS = 10;  // layouts that wait for each other's sizes settle in two or three
+constexpr int MAX_ROUNDS = 10;      // layouts that wait for each other's sizes settle in two or three
+constexpr float SAME_SIZE = 0.01f;  // a rectangle keeps a size only as exactly as its anchors and offsets tell it
 
 std::vector<Layout*>& layouts() {
     static std::vector<Layout*> all;
@@ -225,7 +226,7 @@ private:
         Rectangle& own = rectangle(layout);
         const Vector2 size{layout.fitsWidth ? layout.content.x : own.width(),
                            layout.fitsHeight ? layout.content.y : own.height()};
-        if (size == own.size()) return false;
+        if ((size - own.size()).length() < SAME_SIZE) return false;
         own.setSize(size);
         return true;
     }

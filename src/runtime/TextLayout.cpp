@@ -117,15 +117,16 @@ public:
     Lines(const std::vector<Character>& characters, const TextStyle& style) : characters(characters), style(style) {
         size_t begin = 0;
         while (true) {
-            const size_t end = endOfLine(begin);
-            put(begin, end);
-            if (end >= characters.size()) break;
-            begin = characters[end].code == '\n' ? end + 1 : skipSpaces(end);
+            shown = endOfLine(begin);
+            put(begin, shown);
+            if (shown >= characters.size() || result.lines == style.mostLines) break;
+            begin = characters[shown].code == '\n' ? shown + 1 : skipSpaces(shown);
         }
         align();
     }
 
     TextLayout result;
+    size_t shown = 0;  // characters that found room
 
 private:
     float advance(size_t index, float x) const {
@@ -197,7 +198,16 @@ private:
 TextLayout layOut(std::string_view text, const TextStyle& style) {
     std::vector<Character> characters = read(text, style);
     measure(characters);
-    return Lines(characters, style).result;
+    std::optional<Lines> lines(std::in_place, characters, style);
+    for (size_t kept = lines->shown; lines->shown < characters.size(); --kept) {
+        Character dots = characters[kept > 0 ? kept - 1 : 0];
+        dots.code = U'…';
+        dots.advance = Font::advance(dots.code, dots.look.bold) * dots.look.size;
+        characters.resize(kept);
+        characters.push_back(dots);
+        lines.emplace(characters, style);
+    }
+    return std::move(lines->result);
 }
 
 }  // namespace Runtime

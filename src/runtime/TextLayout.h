@@ -13,6 +13,7 @@ struct TextStyle {
     bool bold = false;
     Align across = Align::Center;
     std::optional<float> width;  // lines longer than this are broken
+    int mostLines = 0;           // what goes beyond ends in "…"; 0 = all are shown
 };
 
 // A text cut into lines. Positions are units from the upper left corner, y downwards.

@@ -58,9 +58,15 @@ TEST(TextLayout, BreaksLinesAtSpacesAndWhereTheTextSays) {
         int lines;
     };
     const Case cases[] = {
-        {"word word word", word * 1.5f, 3}, {"word word word", word * 10, 1}, {"word\nword", word * 10, 2},
-        {"word\n\nword\n", word * 10, 4},   {"wordword", word * 1.2f, 2},     {"word ", word, 1},
-        {"a\r\nb", word, 2},                {"", word, 1},                    {"word", 1, 4},
+        {"word word word", word * 1.5f, 3},
+        {"word word word", word * 10, 1},
+        {"word\nword", word * 10, 2},
+        {"word\n\nword\n", word * 10, 4},
+        {"wordword", word * 1.2f, 2},
+        {"word ", word, 1},
+        {"a\r\nb", word, 2},
+        {"", word, 1},
+        {"word", 1, 4},
     };
     for (const Case& each : cases) {
         const TextLayout layout = layOut(each.text, {.width = each.width});
@@ -68,6 +74,28 @@ TEST(TextLayout, BreaksLinesAtSpacesAndWhereTheTextSays) {
         EXPECT_TRUE(each.width < word || layout.size.x <= each.width + 0.1f) << each.text;
     }
     EXPECT_EQ(layOut("word word word", {}).lines, 1);
+}
+
+TEST(TextLayout, WhatHasNoRoomEndsInDots) {
+    const float word = layOut("word", {}).size.x;
+    struct Case {
+        const char* text;
+        float width;
+        int mostLines;
+        const char* letters;
+    };
+    const Case cases[] = {
+        {"word word word", word * 1.6f, 2, "wordword…"},
+        {"word word word", word * 1.6f, 3, "wordwordword"},
+        {"word\nword", word * 2, 1, "word…"},
+        {"wordword", word, 1, "wo…"},
+        {"word", 1, 1, "…"},
+    };
+    for (const Case& each : cases) {
+        const TextLayout layout = layOut(each.text, {.width = each.width, .mostLines = each.mostLines});
+        EXPECT_EQ(shown(layout), each.letters) << each.text;
+        EXPECT_LE(layout.lines, each.mostLines) << each.text;
+    }
 }
 
 TEST(TextLayout, TabsLeadToTheNextStop) {

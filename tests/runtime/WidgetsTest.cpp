@@ -4,6 +4,7 @@
 #include "runtime/Joystick.h"
 #include "runtime/Layout.h"
 #include "runtime/Localisation.h"
+#include "runtime/Resources.h"
 #include "runtime/Time.h"
 #include "runtime/WidgetTweens.h"
 
@@ -125,6 +126,23 @@ TEST_F(WidgetsTest, LayoutsFollowWhatComesAndGoes) {
     probe.step();
     EXPECT_FLOAT_EQ(rectangle(*probe.object(in("Items"))).height(), 300);
     EXPECT_FLOAT_EQ(rectangle(*probe.object(in("Health"))).anchoredPosition().y, below);
+}
+
+TEST_F(WidgetsTest, WhatIsLaidOutStaysWhereItIsMovedWhateverItsSize) {
+    const Template& window = *Resources::objectTemplate("Gui/Window");  // as high as its content
+    SceneObject& outer = copy(window, {.parent = probe.object("Gui")});
+    SceneObject& inner = copy(window, {.parent = &outer});
+    Rectangle& item = rectangle(square("Item", inner, {}, 100));
+    for (int i = 0; i < 50; ++i) {
+        for (const float height : {60 + 0.37f * static_cast<float>(i), 900.0f}) {
+            item.setSize({100, height});
+            probe.step();
+        }
+        const Vector2 moved = item.anchoredPosition() + Vector2{0, 50};
+        item.setAnchoredPosition(moved);
+        probe.step();
+        ASSERT_EQ(item.anchoredPosition(), moved) << i;
+    }
 }
 
 TEST_F(WidgetsTest, TheStickTellsItsPhasesEachFrameWhileOthersAreTapped) {

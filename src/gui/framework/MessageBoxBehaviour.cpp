@@ -70,6 +70,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
 
     title->setText(record.title);
     body->setText(record.msg);
+    for (const auto& text : {title, body}) text->object().setActive(!text->text().empty());
     if (auto* longText = object().get<Runtime::ScrollArea>()) longText->setVertical(1);
     okBtnText->setText(captionOr(record.okBtnText, "ok"));
     cancelBtnText->setText(captionOr(record.cancelBtnText, "cancel"));

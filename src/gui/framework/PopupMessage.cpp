@@ -59,6 +59,8 @@ void PopupMessage::Tick(float) {
 void PopupMessage::showNow(const PopupMessageRecord& record) {
     Toast* toast = place(record.msg, record.color, START);
     if (!toast) return;
+    if (newest) newest->DropPlate();
+    newest = toast;
     rise(*toast, START + 250);
     nextMsgTime = Runtime::Time::realTime() + static_cast<float>(toast->LineCount()) * DEFAULT_MESSAGE_TIME;
 }
@@ -73,12 +75,13 @@ void PopupMessage::ShowAtHeader(std::string_view msg, const MessageColor& color)
     if (Toast* toast = place(msg, color, START + 230)) rise(*toast, START + 330);
 }
 
-Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, float height) const {
+Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, float height) {
     Runtime::SceneObject* copy = pool ? pool->GetObject() : nullptr;
     if (!copy) return nullptr;
     copy->setParent(parent.get(), Runtime::Keep::Local);
     copy->setLocalPosition({0, height, 0});
     auto* toast = copy->get<Toast>();
+    if (newest == toast) newest = nullptr;  // it has risen and serves again
     toast->Set(msg, color);
     return toast;
 }

@@ -57,10 +57,11 @@ public:
 
 private:
     void showNow(const PopupMessageRecord& record);
-    Toast* place(std::string_view msg, const MessageColor& color, float height) const;
+    Toast* place(std::string_view msg, const MessageColor& color, float height);
 
     Runtime::Ref<Korvath::Utils::ObjectPool> pool;
     Runtime::Ref<Runtime::SceneObject> parent;
+    Runtime::Ref<Toast> newest;
     float nextMsgTime = 0;  // real time
     std::list<PopupMessageRecord> msgQueue;
 };

@@ -23,12 +23,15 @@ void Toast::describe(Runtime::Fields& fields) {
 void Toast::Set(std::string_view msg, const MessageColor& color) {
     text->setText(msg);
     text->setColor(color.color);
-    plate->setSize(text->textSize() + MARGIN);
+    plate->rectangle().setSize(text->textSize() + MARGIN);
+    plate->setAlpha(1);
     whole->setAlpha(1);
 }
 
 int Toast::LineCount() const { return text->lineCount(); }
 
 Runtime::Tween Toast::FadeOut(float seconds) { return Runtime::fadeTo(*whole, 0, seconds); }
+
+void Toast::DropPlate() { Runtime::fadeTo(*plate, 0, 0.3f).unscaled().play(); }
 
 }  // namespace Korvath::GUI::Popup

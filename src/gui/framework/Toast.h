@@ -6,7 +6,7 @@
 
 namespace Runtime {
 class CanvasGroup;
-class Rectangle;
+class Image;
 class Text;
 class Tween;
 }  // namespace Runtime
@@ -21,12 +21,13 @@ public:
     void Set(std::string_view msg, const MessageColor& color);
     int LineCount() const;
     Runtime::Tween FadeOut(float seconds);
+    void DropPlate();  // makes way for the next one: it comes so close that plates would cover texts
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     Runtime::Ref<Runtime::Text> text;
-    Runtime::Ref<Runtime::Rectangle> plate;
+    Runtime::Ref<Runtime::Image> plate;
     Runtime::Ref<Runtime::CanvasGroup> whole;
 };
 

@@ -5,6 +5,7 @@
 #include "common/Actions.h"
 #include "runtime/Audio.h"
 #include "runtime/Graphic.h"
+#include "runtime/Layout.h"
 #include "runtime/Rectangle.h"
 #include "runtime/Tween.h"
 #include "runtime/WidgetTweens.h"
@@ -88,6 +89,7 @@ void ScaleBounceHide(Window& window, Action<> callback) {
 void DownUpBounceShow(Window& window, Action<> callback) {
     SceneObject& panel = panelOf(window);
     Runtime::killTweens(panel);
+    Runtime::rebuildNow(*window.GetPopupTransform());  // what it shows has often just changed
     Vector3 place = panel.localPosition();
     place.y = loweredY(window);
     panel.setLocalPosition(place);
