@@ -27,6 +27,8 @@
 
 namespace Korvath {
 
+using Quorvane::Logging::MobileLogger;
+
 static const Runtime::Registered<Runtime::Component(), ApplicationManager> registered;
 
 // After the last scene object is gone; the log file last, since all the others may write to it.
@@ -34,7 +36,7 @@ static const Runtime::OnClear endOfRun([] {
     GameRegister::reset();
     Settings::GameSettings::reset();
     Utils::DebugUtils::reset();
-    Quorvane::Logging::MobileLogger::close();
+    MobileLogger::close();
 });
 
 namespace {
@@ -107,7 +109,7 @@ void ApplicationManager::onEnabled() {
             run(*this);
         } catch (const std::exception& error) {
             Console::exception(error);
-            Console::error(std::string("The game can't start: its step \"") + name + "\" failed.");
+            MobileLogger::logError(std::string("The game can't start: its step \"") + name + "\" failed.", true);
             Application::quit(1);
             setEnabled(false);
             return;

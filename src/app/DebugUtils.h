@@ -20,6 +20,8 @@ struct BugReportText {
 // somebody to send it. After two reports, exceptions are no longer reported or written down for the rest of the run.
 class DebugUtils {
 public:
+    static constexpr const char* LOG = "log";
+    static constexpr const char* FEEDBACK = "feedback";
     static constexpr int MaxSubsequentErrReportCount = 2;
 
     // Every exception and failed assertion on the console becomes a report from here on, unless in debug mode.

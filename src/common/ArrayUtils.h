@@ -17,6 +17,7 @@ namespace Quorvane::Collections::ArrayUtils {
 
 namespace Compatibility = Common::Compatibility;
 
+inline const std::vector<uint8_t> EmptyBytes;
 inline constexpr std::array<uint8_t, 8> Bits{1, 2, 4, 8, 16, 32, 64, 128};
 
 // The first of equal extremes wins.
@@ -45,6 +46,35 @@ bool isNullOrEmpty(const L& items) {
 template <class A, class B>
 bool equal(const A& a, const B& b) {
     return isNull(a) == isNull(b) && std::ranges::equal(a, b);
+}
+
+template <class T>
+concept NestedList = std::ranges::range<T> && !std::convertible_to<T, std::string_view>;
+
+// Lists within lists count by their elements, records by their Equals; two missing ones are equal.
+template <class T>
+bool StructuralEquals(const T& a, const T& b) {
+    if constexpr (NestedList<T>)
+        return std::ranges::equal(a, b, [](const auto& x, const auto& y) { return StructuralEquals(x, y); });
+    else if constexpr (Compatibility::Pointer<T>)
+        return a && b ? StructuralEquals(*a, *b) : !a && !b;
+    else if constexpr (requires { a.Equals(b); })
+        return a.Equals(b);
+    else
+        return a == b;
+}
+
+// The order of the first elements that differ. Lists of different lengths have none.
+template <class T>
+int StructuralCompare(const T& a, const T& b) {
+    if constexpr (NestedList<T>) {
+        if (std::size(a) != std::size(b)) throw Runtime::ArgumentError("Lists of different lengths have no order");
+        const auto alike = [](const auto& x, const auto& y) { return StructuralCompare(x, y) == 0; };
+        const auto [x, y] = std::ranges::mismatch(a, b, alike);
+        return x == std::end(a) ? 0 : StructuralCompare(*x, *y);
+    } else {
+        return Compatibility::Natural()(a, b);
+    }
 }
 
 // The first index at which two arrays of one length differ; the shorter length when they differ in it; −1 when equal.

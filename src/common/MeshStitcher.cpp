@@ -67,7 +67,8 @@ void Rebake(Runtime::MeshCombiner& baker, const Parts& parts) {
 
 void UpdateBounds(Runtime::MeshCombiner& baker) {
     if (!bake) return;
-    for (auto* mesh : baker.result()->allBelow<Runtime::SkinnedMesh>()) {
+    const SceneObject* baked = baker.result();
+    for (auto* mesh : baked ? baked->allBelow<Runtime::SkinnedMesh>() : std::vector<Runtime::SkinnedMesh*>()) {
         if (!mesh->enabled()) continue;
         if (forceUpdateOffscreen) {
             Console::warning("SMR: " + mesh->object().name());

@@ -47,16 +47,16 @@ void open() {
     if (state().opened) return;
     const std::lock_guard writing(state().flushLock);
     if (state().opened.exchange(true)) return;
-    std::filesystem::path folder;
     try {
-        folder = Runtime::Device::dataFolder() / folderName;
+        const auto folder = Runtime::Device::dataFolder() / folderName;
+        const auto file = folder / (std::string(fileName) + ".log");
         Files::makeFolders(folder);
+        Files::append(file, {});  // tells whether it can be written
+        state().logFilePath = file;
+        Console::warning("MobileLogger file >>> " + file.string());
     } catch (const std::exception&) {
         Console::warning("MobileLogger can't create directory >>> False");
-        return;
     }
-    state().logFilePath = folder / (std::string(fileName) + ".log");
-    Console::warning("MobileLogger file >>> " + state().logFilePath.string());
 }
 
 std::string takeOutput() {
@@ -69,11 +69,11 @@ void write(std::string_view text) {
     if (file.empty()) return;
     const auto last = state().written ? state().written : Files::modified(file);
     const auto now = Runtime::Time::localNow();
-    state().written = now;
     if (last && last->date() == now.date())
         Files::append(file, text);
     else
         Files::replace(file, text);
+    state().written = now;
 }
 
 // What was logged while the file was written is written too, or an end or crash would lose it.

@@ -115,7 +115,9 @@ void SelfProfiler::logElapsed(const std::string& name, int64_t ticks, int calls)
     if (!state().currentFrame) return;
     const int frame = state().currentFrame() - state().startFrame;
     if (frame < 0 || frame >= getFrameStatsLength()) return;
-    auto& [frameCalls, frameTime] = state().frameStats[frame][topic.ix];
+    auto& row = state().frameStats[frame];
+    if (static_cast<size_t>(topic.ix) >= row.size()) return;  // the topic came after the start
+    auto& [frameCalls, frameTime] = row[topic.ix];
     frameCalls += calls;
     frameTime += ticks;
 }

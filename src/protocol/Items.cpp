@@ -1,5 +1,7 @@
 #include "protocol/Items.h"
 
+#include "common/ArrayUtils.h"
+
 namespace Generated::Korvath::Model {
 
 using ::Korvath::Common::CurrencyType;
@@ -58,11 +60,8 @@ List<Shared<EquipmentItem>> EquipmentItem::DeepClone(const List<Shared<Equipment
 }
 
 bool EquipmentItem::Equals(const EquipmentItem& other) const {
-    const auto sameProperty = [](const Slot<ItemProperty>& a, const Slot<ItemProperty>& b) {
-        return a && b ? a->Equals(*b) : !a && !b;
-    };
     return level == other.level && rollCount == other.rollCount && currency == other.currency &&
-           std::equal(props.begin(), props.end(), other.props.begin(), other.props.end(), sameProperty);
+           Quorvane::Collections::ArrayUtils::StructuralEquals(props, other.props);
 }
 
 int32_t EquipmentItem::GetHashCode() const {

@@ -3,6 +3,8 @@
 #include "../common/PlayTest.h"
 #include "app/ApplicationManager.h"
 #include "app/GameRegister.h"
+#include "common/TimeUtils.h"
+#include "runtime/Localisation.h"
 #include "runtime/Scene.h"
 
 namespace {
@@ -18,6 +20,12 @@ TEST_F(StartUp, BringsTheGameUp) {
     for (const auto& entry : probe->console()) {
         EXPECT_LT(entry.kind, Runtime::Console::Kind::Error) << entry.message;
     }
+}
+
+TEST_F(StartUp, KnowsTheUnitsOfTime) {
+    Runtime::Localisation::setLanguage("English");
+    using Korvath::Utils::TimeUtils::LongStringTime;
+    EXPECT_EQ(LongStringTime(93784, true, true, true, true), "1 d 02 h 03 m 04 s");
 }
 
 TEST_F(StartUp, OutlivesAChangeOfScene) {

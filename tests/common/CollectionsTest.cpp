@@ -53,6 +53,17 @@ TEST(ArrayUtils, TellsWhereArraysDiffer) {
     EXPECT_EQ(ArrayUtils::mismatchIx(Ints{1, 2}, Ints{1, 2}), -1);
 }
 
+TEST(ArrayUtils, LooksIntoNestedLists) {
+    const std::vector<Ints> lists{{1, 2}, {3}}, same = lists, greater{{1, 2}, {4}}, longer{{1, 2}, {3, 0}};
+    EXPECT_TRUE(ArrayUtils::StructuralEquals(lists, same));
+    EXPECT_FALSE(ArrayUtils::StructuralEquals(lists, longer));
+    EXPECT_EQ(ArrayUtils::StructuralCompare(lists, same), 0);
+    EXPECT_EQ(ArrayUtils::StructuralCompare(lists, greater), -1);
+    EXPECT_THROW(ArrayUtils::StructuralCompare(lists, longer), Runtime::ArgumentError);
+    const std::vector<std::shared_ptr<int>> missing{nullptr, std::make_shared<int>(1)};
+    EXPECT_TRUE(ArrayUtils::StructuralEquals(missing, {nullptr, std::make_shared<int>(1)}));
+}
+
 TEST(ArrayUtils, PicksAmongTheFirstElements) {
     Ints ten{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
     Quorvane::Common::Random::RandomInt random(42);

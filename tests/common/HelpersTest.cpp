@@ -79,6 +79,7 @@ TEST(Actions, PassOverWhatIsGone) {
     EXPECT_EQ(screen.shown, 1);
     object.destroy();
     Actions::DelayedCall(action);
+    Actions::TryCall(action);
     EXPECT_EQ(screen.shown, 1);  // its memory stands until the frame ends
     Runtime::World::clear();
 }

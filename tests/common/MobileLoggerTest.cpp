@@ -23,6 +23,12 @@ protected:
         entries.pop_back();
         return entries;
     }
+    static void expectNone() {
+        MobileLogger::log("lost");
+        MobileLogger::log("lost too");
+        EXPECT_TRUE(MobileLogger::readAllLog().empty());
+        EXPECT_EQ(lines("MobileLogger can't create directory"), 1);
+    }
     const std::filesystem::path file = data / "logs" / "Korvath.log";
 };
 
@@ -75,10 +81,12 @@ TEST_F(LogFile, BeginsAnewEachDay) {
 TEST_F(LogFile, IsNotNeeded) {
     std::filesystem::create_directories(data);
     std::ofstream(data / "logs") << "in the way";
-    MobileLogger::log("lost");
-    MobileLogger::log("lost too");
-    EXPECT_TRUE(MobileLogger::readAllLog().empty());
-    EXPECT_EQ(lines("MobileLogger can't create directory"), 1);
+    expectNone();
+}
+
+TEST_F(LogFile, IsMissedOnceWhenItCannotBeWritten) {
+    std::filesystem::create_directories(file);
+    expectNone();
 }
 
 TEST(ConsoleLoggers, AreOneForAllNames) {

@@ -138,6 +138,8 @@ TEST_F(SceneHelpers, DressASkeleton) {
     EXPECT_THROW(MeshStitcher::ComposeMeshes(bones, {}, "Stitch/{0}/Sword", "Tail", false), Runtime::KeyNotFoundError);
 
     bones.partsBaker = object.add<Runtime::MeshCombiner>();
+    MeshStitcher::UpdateBounds(*bones.partsBaker);
+    EXPECT_EQ(lines("no skinned mesh component found"), 1);
     MeshStitcher::Rebake(*bones.partsBaker, parts);
     EXPECT_FALSE(mesh.enabled());
     ASSERT_TRUE(bones.partsBaker->result());

@@ -31,6 +31,15 @@ TEST(SelfProfiler, SortsSamplesByDurationAndFrame) {
     EXPECT_EQ(frames, (std::vector<std::pair<int64_t, int64_t>>{{3, 560'000}, {4, 7}, {-1, -1}}));
 }
 
+TEST(SelfProfiler, BearsATopicThatComesLate) {
+    Profiler::build([] { return 0; }, {}, 0, 1, 0);
+    Profiler::start();
+    Profiler::addTopic("late");
+    Profiler::logElapsed("late", 7, 1);
+    Profiler::stop();
+    EXPECT_EQ(Profiler::get("late")->totalTime, 7);
+}
+
 TEST(SelfProfiler, KeepsTheLastRecords) {
     Profiler::build({}, {}, 0, 0, 3);
     for (int i = 1; i <= 5; ++i) Profiler::logManifold(std::make_shared<ArbitraryEventManifold>(i, 0, "e", ""));
