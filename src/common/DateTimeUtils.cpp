@@ -3,6 +3,7 @@
 #include <chrono>
 #include <optional>
 
+#include "runtime/Error.h"
 #include "runtime/Time.h"
 
 namespace Quorvane::Common::DateTimeUtils {
@@ -15,6 +16,10 @@ struct ClientTimer {
 };
 std::optional<ClientTimer> timeWatch;
 
+// The years 1 and 9999.
+constexpr int64_t FIRST_DATE = -62'135'596'800'000;
+constexpr int64_t LAST_DATE = 253'402'300'799'999;
+
 }  // namespace
 
 int64_t currentTimeMillis() {
@@ -23,7 +28,12 @@ int64_t currentTimeMillis() {
     return timeWatch->watchStartTime + std::chrono::duration_cast<std::chrono::milliseconds>(elapsed).count();
 }
 
-Runtime::Date fromMills(int64_t mills) { return Runtime::Date::fromUnixMillis(mills); }
+Runtime::Date fromMills(int64_t mills) {
+    if (mills < FIRST_DATE || mills > LAST_DATE) {
+        throw Runtime::ArgumentError("No date is that far from 1970", "mills", std::to_string(mills));
+    }
+    return Runtime::Date::fromUnixMillis(mills);
+}
 
 int64_t toMills(const Runtime::Date& date) { return (date.ticks() - Jan1st1970.ticks()) / TICKS_PER_MILLISECOND; }
 

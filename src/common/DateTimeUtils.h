@@ -15,6 +15,7 @@ inline const Runtime::Date Jan1st1970{Runtime::Date::UNIX_EPOCH_TICKS, Runtime::
 int64_t currentTimeMillis();
 inline int64_t now() { return currentTimeMillis(); }
 
+// The years 1 to 9999; anything else raises ArgumentError.
 Runtime::Date fromMills(int64_t mills);
 // Takes the date's own fields for UTC, also those of a local date.
 int64_t toMills(const Runtime::Date& date);

@@ -44,6 +44,8 @@ TEST(DateTimeUtils, StampsDays) {
     EXPECT_EQ(DateTimeUtils::MilleniumDay(Runtime::Date(2024, 3, 5)), 240305);
     EXPECT_EQ(DateTimeUtils::MilleniumDay(Runtime::Date(1999, 1, 2)), 9990102);
     EXPECT_EQ(DateTimeUtils::toMills(DateTimeUtils::fromMills(1234567890123)), 1234567890123);
+    EXPECT_EQ(DateTimeUtils::fromMills(253'402'300'799'999).year(), 9999);
+    EXPECT_THROW(DateTimeUtils::fromMills(INT64_MAX), Runtime::ArgumentError);
     EXPECT_TRUE(DateTimeUtils::isOriginDate(Runtime::Date(1970, 1, 1)));
     EXPECT_EQ(DateTimeUtils::formatFullDate(DateTimeUtils::fromMills(1500)), "1970-01-01 00:00:01.500+00");
 }
