@@ -26,6 +26,7 @@ const OnPhase clips(Phase::Clips, playClips);
 }  // namespace
 
 void ClipAnimation::play() {
+    if (clip.empty()) return;
     if (run.over() || run.clip->name != clip) run = {&Clip::find(clip)};
     moving = true;
 }

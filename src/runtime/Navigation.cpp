@@ -143,6 +143,7 @@ public:
     void build(SceneObject& object) {
         surface = object;
         stale = true;
+        complained = false;
         mesh();
     }
     void clear() {
@@ -177,18 +178,19 @@ private:
         for (const Obstacle* obstacle : obstacles) {
             blocks.push_back(outline(boxSolid(obstacle->object(), obstacle->center, obstacle->size)));
         }
-        if (grounds.empty()) {
-            Console::error(surface->name() + ": no shape below it is marked as \"ground\", so nobody can walk there.");
-            return std::nullopt;
-        }
-        auto made = bake(grounds, blocks);
-        if (!made) Console::error(surface->name() + ": its shapes leave no ground to walk on.");
+        auto made = grounds.empty() ? std::nullopt : bake(grounds, blocks);
+        if (!made && !std::exchange(complained, true))
+            Console::error(
+                surface->name() +
+                (grounds.empty() ? ": no shape below it is marked as \"ground\"" : ": its shapes leave no ground") +
+                ", so nobody can walk there.");
         return made;
     }
 
     Ref<SceneObject> surface;
     std::optional<Mesh> current;
     bool stale = false;
+    bool complained = false;
 };
 
 std::optional<Spot> spotNear(const Mesh& mesh, Vector3 point, float within) {

@@ -29,8 +29,8 @@ struct RayHit {
 constexpr uint32_t EVERYTHING = ~0u;
 uint32_t usualLayers();  // monsters, walls and borders
 
-// The nearest shape on the way, triggers included. A shape that holds the start doesn't count, nor does the surface
-// on which the ray begins.
+// The nearest shape on the way, triggers included; INFINITY is a length, too. A shape that holds the start doesn't
+// count, nor does the surface on which the ray begins.
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers = usualLayers());
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, const Collider& only);
 

@@ -16,7 +16,8 @@ namespace {
 constexpr float FLOOR = 0;
 constexpr float CLEARANCE = 1e-3f;
 constexpr int MOST_PIECES = 64;
-constexpr float LEAP = 3;  // nothing flies as far in one frame: whoever is that far away was put there
+constexpr float FARTHEST = 1e4f;  // an endless ray reaches as far
+constexpr float LEAP = 3;         // nothing flies as far in one frame: whoever is that far away was put there
 
 const OnPhase movers(Phase::Movers, [] { PhysicsWorld::instance().moveBodies(Time::delta()); });
 const OnPhase contacts(Phase::Contacts, [] { PhysicsWorld::instance().findContacts(); });
@@ -31,6 +32,12 @@ int piecesOf(Vector3 way, const Solid& solid) {
     const float reach = solid.radius > 0 ? solid.radius : std::min(solid.half.x, solid.half.y);
     const float pieces = std::ceil(way.length() / std::max(reach, 0.02f));
     return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
+}
+
+// Nothing goes through these, wherever it is sent.
+bool standsFast(const SceneObject& object) {
+    const std::string_view layer = Layers::nameOf(object.layer());
+    return layer == "walls" || layer == "borders";
 }
 
 bool takesPart(const Ref<Collider>& shape) { return shape && shape->activeAndEnabled(); }
@@ -194,10 +201,11 @@ void PhysicsWorld::bounce(Body& body) {
             body.velocity = reflect(body.velocity, met->normal);
             body.object().setPosition(body.object().position() + clear);
             if (!touched(pair)) {
+                const bool fast = standsFast(hit->object());
                 touching.insert(std::lower_bound(touching.begin(), touching.end(), pair), pair);
                 begin(own, hit, {met->point, met->normal});
                 if (!alive || !takesPart(own) || body.kinematic) return;
-                if (dot(body.velocity, met->normal) < 0) {  // a handler has sent it on its old way
+                if (!fast && dot(body.velocity, met->normal) < 0) {  // a handler has sent it on its way
                     body.piercing.push_back(pair);
                     body.object().setPosition(body.object().position() - clear);
                 }
@@ -311,6 +319,7 @@ void PhysicsWorld::end(const Ref<Collider>& first, const Ref<Collider>& second) 
 }
 
 std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
+    length = std::min(length, FARTHEST);
     const Vector3 heading = direction.normalized();
     const Bounds way = Bounds::between(from, from).including({from + heading * length, {}});
     std::optional<Physics::RayHit> nearest;

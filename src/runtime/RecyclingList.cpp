@@ -25,7 +25,7 @@ void tell(const SceneObject& object, const Call& call) {
 
 void RecyclingList::setRows(int rows) {
     count = std::max(rows, 0);
-    if (!area) return;
+    if (!area || !area->hasContent()) return;
     Rectangle& content = area->content();
     content.setSize({content.width(), static_cast<float>(count) * size});
     area->keepInside();
@@ -65,7 +65,7 @@ void RecyclingList::put(Row& row, int index) {
 }
 
 void RecyclingList::show() {
-    if (!source || !area || size <= 0) return;
+    if (!source || !area || !area->hasContent() || size <= 0) return;
     const Rectangle& content = area->content();
     const Rectangle& view = area->view();
     // From the content's upper edge to the view's, whatever the anchors are.

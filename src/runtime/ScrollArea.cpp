@@ -116,6 +116,7 @@ Vector2 ScrollArea::toView(Vector2 pixel) const {
 void ScrollArea::onPotentialDrag(Pointer&) { speed = {}; }
 
 void ScrollArea::onDragBegin(Pointer& pointer) {
+    if (!inner) return;
     motion = Motion::Finger;
     grip = offset() - toView(pointer.pressedAt);
     last = offset();
@@ -123,7 +124,7 @@ void ScrollArea::onDragBegin(Pointer& pointer) {
 }
 
 void ScrollArea::onDrag(Pointer& pointer) {
-    if (motion != Motion::Finger) return;
+    if (motion != Motion::Finger || !inner) return;
     const Vector2 wanted = toView(pointer.position) + grip, allowed = nearestAllowed(wanted), now = offset();
     const Vector2 size = view().size();
     const auto along = [&](int axis, bool scrolls) {

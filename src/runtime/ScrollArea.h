@@ -18,6 +18,7 @@ public:
 
     void keepInside();  // after the content got another size; each frame does it, too
 
+    bool hasContent() const { return bool(inner); }
     Rectangle& content() const;
     void setContent(Rectangle& content) { inner = content; }
     Rectangle& view() const;  // its own rectangle unless the scene names another

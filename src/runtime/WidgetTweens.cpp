@@ -9,27 +9,31 @@
 
 namespace Runtime {
 
-Tween moveAnchored(Rectangle& rectangle, Vector2 to, float seconds) {
+// Place and size belong to the object, so these ask for its rectangle each time.
+Tween moveAnchored(Rectangle& place, Vector2 to, float seconds) {
+    SceneObject& object = place.object();
     return tweenTo(
-        rectangle.object(), to, seconds, [&rectangle] { return rectangle.anchoredPosition(); },
-        [&rectangle](Vector2 position) { rectangle.setAnchoredPosition(position); });
+        object, to, seconds, [&object] { return rectangle(object).anchoredPosition(); },
+        [&object](Vector2 position) { rectangle(object).setAnchoredPosition(position); });
 }
 
-Tween moveAnchoredAxis(Rectangle& rectangle, int axis, float to, float seconds) {
+Tween moveAnchoredAxis(Rectangle& place, int axis, float to, float seconds) {
+    SceneObject& object = place.object();
     return tweenTo(
-        rectangle.object(), to, seconds, [&rectangle, axis] { return rectangle.anchoredPosition()[axis]; },
-        [&rectangle, axis](float value) {
-            Vector2 position = rectangle.anchoredPosition();
+        object, to, seconds, [&object, axis] { return rectangle(object).anchoredPosition()[axis]; },
+        [&object, axis](float value) {
+            Vector2 position = rectangle(object).anchoredPosition();
             position[axis] = value;
-            rectangle.setAnchoredPosition(position);
+            rectangle(object).setAnchoredPosition(position);
         });
 }
 
-Tween resizeTo(Rectangle& rectangle, Vector2 sizeDelta, float seconds, bool wholeUnits) {
+Tween resizeTo(Rectangle& place, Vector2 sizeDelta, float seconds, bool wholeUnits) {
+    SceneObject& object = place.object();
     return tweenTo(
-        rectangle.object(), sizeDelta, seconds, [&rectangle] { return rectangle.sizeDelta(); },
-        [&rectangle, wholeUnits](Vector2 size) {
-            rectangle.setSizeDelta(wholeUnits ? Vector2{std::round(size.x), std::round(size.y)} : size);
+        object, sizeDelta, seconds, [&object] { return rectangle(object).sizeDelta(); },
+        [&object, wholeUnits](Vector2 size) {
+            rectangle(object).setSizeDelta(wholeUnits ? Vector2{std::round(size.x), std::round(size.y)} : size);
         });
 }
 

@@ -167,6 +167,10 @@ TEST_F(PhysicsTest, AHandlerSendsABallThroughWhatItStrikes) {
     frames(30);
     EXPECT_EQ(heard.heard, Heard{"strike Monster"});
     EXPECT_NEAR(missile.position().x, 6, 0.01f);
+    box("Wall", {8, 0, 0}, {1, 4, 10}, false, "walls");
+    frames(30);
+    EXPECT_EQ(heard.heard[1], "strike Wall");
+    EXPECT_LT(missile.position().x, 7.5f);
 }
 
 TEST_F(PhysicsTest, AShapeThatLeavesItsBodyStaysBehind) {
@@ -244,7 +248,7 @@ TEST_F(PhysicsTest, RaysFindTheNearestSurface) {
     SceneObject& turned = box("Turned", {0, 0, 6}, {2, 2, 2});
     turned.setAngles({0, 45, 0});
 
-    const auto hit = Physics::ray({}, {2, 0, 0}, 100, Physics::EVERYTHING);
+    const auto hit = Physics::ray({}, {2, 0, 0}, INFINITY, Physics::EVERYTHING);
     ASSERT_TRUE(hit);
     EXPECT_EQ(hit->object->name(), "Near");
     EXPECT_FLOAT_EQ(hit->distance, 4);
