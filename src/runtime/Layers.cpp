@@ -66,7 +66,8 @@ std::optional<int> named(std::string_view name) {
 }
 
 std::string_view nameOf(int layer) {
-    return layer < 0 || layer >= COUNT ? "" : table().names[static_cast<size_t>(layer)];
+    if (layer < 0 || layer >= COUNT) return {};
+    return table().names[static_cast<size_t>(layer)];
 }
 
 uint32_t touchedBy(int layer) { return layer < 0 || layer >= COUNT ? 0 : table().touches[static_cast<size_t>(layer)]; }
