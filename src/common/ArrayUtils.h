@@ -18,6 +18,9 @@ namespace Quorvane::Collections::ArrayUtils {
 namespace Compatibility = Common::Compatibility;
 
 inline const std::vector<uint8_t> EmptyBytes;
+inline const std::vector<int8_t> EmptySbytes;
+inline const std::vector<int16_t> EmptyShorts;
+inline const std::vector<int32_t> EmptyInts;
 inline constexpr std::array<uint8_t, 8> Bits{1, 2, 4, 8, 16, 32, 64, 128};
 
 // The first of equal extremes wins.
@@ -131,6 +134,11 @@ std::vector<T> removeAt(std::vector<T> source, int ix) {
 template <class L, class T>
 bool contains(const L& vals, const T& v) {
     return std::ranges::find(vals, v) != std::end(vals);
+}
+
+template <std::ranges::range A>
+auto toList(const A& values) {
+    return std::vector<std::ranges::range_value_t<A>>(std::begin(values), std::end(values));
 }
 
 template <class L, class T>
