@@ -3,6 +3,8 @@
 #include "app/DebugUtils.h"
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/controllers/CheckInController.h"
 #include "features/dao/ChapterRunDao.h"
@@ -11,6 +13,7 @@
 #include "gui/framework/MessageBox.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
+#include "protocol/Awards.h"
 #include "protocol/Session.h"
 #include "runtime/Preferences.h"
 
@@ -253,6 +256,7 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
     run->chapter = 1;
     run->stages = {1, 2, 3};
     run->coins = {50};
+    run->expDelta = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetExpResource(1)->experience + 5;
     runs.Append(run);
     runs.Persist();
     auto& controller = *GameRegister::Get<CheckInController>();
@@ -260,8 +264,14 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
     for (int i = 0; i < 2; ++i) controller.BackgroundSyncProgress([&](const auto&) { ++answers; });
     runs.Append(makeShared<ChapterRun>());
     ASSERT_TRUE(probe->runUntil([&] { return answers == 2; }));
-    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetCoins(), 150);
-    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetChapterProgress(), 3);
+    const auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
+    EXPECT_EQ(profile.GetChapterProgress(), 3);
+    EXPECT_EQ(profile.GetLevel(), 2);
+    EXPECT_EQ(profile.GetExperience(), 5);
+    int32_t coins = 150;
+    for (const auto& award : GameRegister::Get<Korvath::Resources::ResourceManager>()->GetExpResource(1)->awards)
+        if (award->awardKind == Generated::Korvath::Common::AwardKindEnum::COINS) coins += award->count;
+    EXPECT_EQ(profile.GetCoins(), coins);
     EXPECT_EQ(runs.RowCount(), 1) << "the one that ended after both were built";
 }
 

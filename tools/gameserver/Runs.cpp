@@ -5,14 +5,13 @@
 #include "app/GameRegister.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gameserver/Awards.h"
 #include "runtime/Bytes.h"
 #include "runtime/Text.h"
 
 namespace GameServer {
 
-using Generated::Korvath::Model::BonusItem;
 using Generated::Korvath::Model::EquipmentItem;
-using Generated::Korvath::Model::ScrollItem;
 using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
 using Korvath::Resources::ResourceManager;
@@ -43,18 +42,10 @@ void addExperience(UserProfileStructure& profile, int32_t gained) {
     for (const auto* row = resources->GetExpResource(profile.level);
          row && row->experience > 0 && profile.exp >= row->experience; row = resources->GetExpResource(profile.level)) {
         profile.exp -= row->experience;
+        for (const auto& award : row->awards)
+            if (award) Grant(profile, *award);
         ++profile.level;
     }
-}
-
-template <class Item, class Kind>
-void addOne(Quorvane::List<Quorvane::Slot<Item>>& items, Kind Item::*kind, Kind wanted) {
-    for (auto& item : items)
-        if (item.has_value() && (*item).*kind == wanted) {
-            ++item->count;
-            return;
-        }
-    items.push_back(Item(wanted, 1));
 }
 
 void advance(UserProfileStructure& profile, const ChapterRun& run) {
@@ -96,10 +87,8 @@ void Count(Player& player, const ChapterRun& run) {
     for (const auto& drop : run.drops)
         profile.backpack.push_back(
             Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));
-    for (const auto& scroll : run.scrolls)
-        addOne(profile.scrolls, &ScrollItem::currency, static_cast<CurrencyType>(scroll->currency));
-    for (const auto& bonus : run.bonuses)
-        addOne(profile.bonuses, &BonusItem::bonus, static_cast<BonusType>(bonus->bonusType));
+    for (const auto& scroll : run.scrolls) AddScroll(profile, static_cast<CurrencyType>(scroll->currency), 1);
+    for (const auto& bonus : run.bonuses) AddBonus(profile, static_cast<BonusType>(bonus->bonusType), 1);
     advance(profile, run);
 }
 
