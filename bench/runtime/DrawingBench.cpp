@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+
 #include "runtime/Camera.h"
 #include "runtime/Light.h"
 #include "runtime/Probe.h"
@@ -30,8 +32,9 @@ void addFigure(Vector3 at) {
     }
 }
 
-// SDL_VIDEODRIVER=offscreen needs no display. The first argument tells how many figures of six solids there are.
+// The first argument tells how many figures of six solids there are.
 void drawFigures(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);  // needs no display
     Options options;
     options.scene = "";
     Probe probe(options);

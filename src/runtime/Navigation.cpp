@@ -26,7 +26,7 @@ constexpr float CELL_HEIGHT = 0.05f;
 constexpr float FLOOR = 0;
 constexpr float CLEARANCE = 1e-3f;
 constexpr float NEAR = 0.5f;     // how far from the mesh the ends of a path may lie
-constexpr float ANYWHERE = 100;  // who stands off the mesh is pulled to it from that far
+constexpr float ANYWHERE = 100;  // … and from how far a walker is pulled to it
 constexpr int MOST_POLYGONS = 256;
 
 const Registered<Component(), Walker> registeredWalker;
@@ -206,6 +206,12 @@ std::optional<Spot> spotNear(const Mesh& mesh, Vector3 point, float within) {
     return spot;
 }
 
+// Most walkers stand on the mesh, and looking near them is far quicker than looking everywhere.
+std::optional<Spot> spotOfWalker(const Mesh& mesh, Vector3 place) {
+    const auto close = spotNear(mesh, place, NEAR);
+    return close ? close : spotNear(mesh, place, ANYWHERE);
+}
+
 }  // namespace
 
 namespace Navigation {
@@ -296,7 +302,7 @@ bool Walker::onMesh() const { return activeAndEnabled() && Navigation::nearest(o
 
 void Walker::move(Vector3 offset) {
     const Mesh* mesh = activeAndEnabled() ? Ground::instance().mesh() : nullptr;
-    const auto start = mesh ? spotNear(*mesh, object().position(), ANYWHERE) : std::nullopt;
+    const auto start = mesh ? spotOfWalker(*mesh, object().position()) : std::nullopt;
     if (!start) return;
     Vector3 target = start->point + offset, reached = start->point;
     target.y = FLOOR;
@@ -323,8 +329,8 @@ Navigation::Cast Walker::castTo(Vector3 point) const { return Navigation::cast(o
 // Whoever was put off the mesh comes back to it.
 void Walker::settle() {
     const Vector3 place = object().position();
-    const auto ground = Navigation::nearest(place, ANYWHERE);
-    if (ground && distance(*ground, place) > CLEARANCE) object().setPosition(*ground);
+    const auto ground = spotOfWalker(*Ground::instance().mesh(), place);
+    if (ground && distance(ground->point, place) > CLEARANCE) object().setPosition(ground->point);
 }
 
 void Walker::walk(float delta) {
