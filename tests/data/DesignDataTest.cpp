@@ -180,6 +180,7 @@ TEST_F(DesignData, GivesHeroesWeaponsThatTheyCanHold) {
             std::ranges::find(data->WeaponResources, hero.startWeaponId, &Items::Currency::WeaponResource::id);
         expect(weapon != data->WeaponResources.end() && weapon->CanEquip(hero.id),
                "startWeaponId is no weapon of this hero");
+        for (const std::string size : {"", "Big"}) expectPicture(hero.name + "Portrait" + size);
     });
 }
 
