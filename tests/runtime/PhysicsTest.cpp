@@ -214,6 +214,42 @@ TEST_F(PhysicsTest, AHandlerMayDestroyWhatTouchesNext) {
     EXPECT_EQ(later.heard, Heard{"touch Ball"}) << "nobody hears of what is gone";
 }
 
+// Every contact destroys, hides, re-parents, stops or makes something. Worth most under the sanitizers.
+TEST_F(PhysicsTest, HandlersMayDoAnything) {
+    std::vector<Ref<SceneObject>> things;
+    int contacts = 0;
+    const auto any = [&]() -> SceneObject* { return things[static_cast<size_t>(Random::whole(0, 40))].get(); };
+    const std::function<void(size_t)> put = [&](size_t place) {
+        SceneObject& thing = ball("Thing", {Random::range(-2, 2), 0.5f, Random::range(-2, 2)}, 0.4f);
+        things[place] = thing;
+        thing.get<Collider>()->trigger = place % 3 == 0;
+        thing.add<Body>().velocity = {Random::range(-9, 9), 0, Random::range(-9, 9)};
+        thing.add<Listener>();
+        thing.add<Listener>().onContact = [&] {
+            ++contacts;
+            SceneObject *one = any(), *other = any();
+            if (!one || !other) return;
+            const int what = Random::whole(0, 8);
+            if (what == 0) one->destroy();
+            if (what == 1) one->setActive(!one->activeSelf());
+            if (what == 2 && !other->isBelow(*one)) one->setParent(other);
+            if (what == 3) one->setParent(nullptr);
+            if (what == 4 && one->get<Body>()) one->destroy(*one->get<Body>());
+            if (what == 5 && one->get<Collider>()) one->destroy(*one->get<Collider>());
+            if (what == 6) one->add<SphereCollider>();
+            if (what == 7) one->add<Body>().velocity = {5, 0, 5};
+        };
+    };
+    Random::seed(11);
+    things.resize(40);
+    for (int frame = 0; frame < 200; ++frame) {
+        for (size_t i = 0; i < things.size(); ++i)
+            if (!things[i] || frame % 50 == 0) put(i);
+        frames(1);
+    }
+    EXPECT_GT(contacts, 200);
+}
+
 // Missiles among boxes and a crowd that starts on one spot.
 TEST_F(PhysicsTest, TheSameSeedGivesTheSameRun) {
     const auto play = [this] {
