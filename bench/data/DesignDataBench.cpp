@@ -10,34 +10,36 @@
 #include "protocol/Profile.h"
 #include "runtime/Files.h"
 
-// All worksheets from their files, as at each start.
-static void loadWorksheets(benchmark::State& state) {
-    for (auto _ : state) {
-        DataProvider data;
-        data.eachSheet([&]<class T>(std::string_view name, std::deque<T>&) {
-            data.LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
-        });
-        benchmark::DoNotOptimize(data.WeaponResources.size());
-    }
-}
-BENCHMARK(loadWorksheets)->Unit(benchmark::kMillisecond);
-
 namespace {
 
 using Korvath::GameRegister;
 using Korvath::Resources::ResourceManager;
 
-DataProvider& worksheets() {
-    static DataProvider data;
-    data.eachSheet([]<class T>(std::string_view name, std::deque<T>&) {
+void readWorksheets(DataProvider& data) {
+    data.eachSheet([&]<class T>(std::string_view name, std::deque<T>&) {
         data.LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
     });
-    return data;
 }
 
+// What each start does before the game can look anything up.
+void readAndIndexWorksheets(benchmark::State& state) {
+    for (auto _ : state) {
+        DataProvider data;
+        readWorksheets(data);
+        ResourceManager manager;
+        manager.Initialize(data, {});
+        benchmark::DoNotOptimize(manager.IsInitialized());
+    }
+}
+BENCHMARK(readAndIndexWorksheets)->Unit(benchmark::kMillisecond);
+
 ResourceManager& indexed() {
+    static DataProvider data;
     auto* manager = GameRegister::Get<ResourceManager>();
-    if (!manager->IsInitialized()) manager->Initialize(worksheets(), {});
+    if (!manager->IsInitialized()) {
+        readWorksheets(data);
+        manager->Initialize(data, {});
+    }
     return *manager;
 }
 

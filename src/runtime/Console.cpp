@@ -67,9 +67,7 @@ void add(const Entry& entry) {
 void info(std::string_view message) { add({Kind::Info, std::string(message), {}}); }
 void warning(std::string_view message) { add({Kind::Warning, std::string(message), {}}); }
 void error(std::string_view message) { add({Kind::Error, std::string(message), {}}); }
-void exception(const std::exception& error) {
-    add({Kind::Exception, errorType(error) + ": " + error.what(), errorStack(error), &error});
-}
+void exception(const std::exception& error) { add({Kind::Exception, errorMessage(error), errorStack(error), &error}); }
 void assertion(std::string_view message) { add({Kind::Assertion, std::string(message), callStack(1)}); }
 
 void onEntry(Hook hook) {

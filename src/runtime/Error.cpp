@@ -144,7 +144,7 @@ std::string errorStack(const std::exception& error) {
     return linesOf(frames, 0);
 }
 
-std::string errorText(const std::exception& error) {
+std::string errorMessage(const std::exception& error) {
     std::string text = errorType(error) + ": " + error.what();
     const auto* own = dynamic_cast<const Error*>(&error);
     for (std::exception_ptr cause = own ? own->cause() : nullptr; cause;) {
@@ -157,8 +157,12 @@ std::string errorText(const std::exception& error) {
             text += "\n caused by something that is no exception";
         }
     }
+    return text;
+}
+
+std::string errorText(const std::exception& error) {
     const std::string stack = errorStack(error);
-    return stack.empty() ? text : text + "\n" + stack;
+    return errorMessage(error) + (stack.empty() ? "" : "\n" + stack);
 }
 
 bool claimReport(const std::exception& error) {

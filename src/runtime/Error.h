@@ -64,9 +64,10 @@ struct FileError : Error {
 };
 
 // These work for every exception, also for those of the standard library.
-std::string errorType(const std::exception& error);   // "Runtime.ArgumentError"
-std::string errorStack(const std::exception& error);  // one line a frame: "Function () (at src/path/File.cpp:123)"
-std::string errorText(const std::exception& error);   // type, message, causes, stack
+std::string errorType(const std::exception& error);     // "Runtime.ArgumentError"
+std::string errorMessage(const std::exception& error);  // type, message, causes
+std::string errorStack(const std::exception& error);    // one line a frame: "Function () (at src/path/File.cpp:123)"
+std::string errorText(const std::exception& error);     // all of it
 
 // The first call for an error gives true, later ones false: one failure is reported once.
 bool claimReport(const std::exception& error);

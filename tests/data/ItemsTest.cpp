@@ -31,6 +31,7 @@ TEST(CurrencyResource, CompletesItselfFromItsKeys) {
     EXPECT_TRUE(scroll.IsScroll());
     EXPECT_TRUE(scroll.RarityNameKey() == nullptr);
 
+    EXPECT_THROW(CurrencyResource().PreInit(), Runtime::FormatError) << "a blank row";
     spear.rarityKey = "Epic";
     try {
         spear.PreInit();
