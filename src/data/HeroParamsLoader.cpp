@@ -63,7 +63,9 @@ struct PropertyEffect {
     float HeroParams::*field;
     std::string_view family = {};
 };
+constexpr float HeroParams::*DAMAGE = &HeroParams::damageModifier;
 constexpr PropertyEffect PROPERTY_EFFECTS[] = {
+    {ItemProperty::AttackSpeed, &HeroParams::attackSpeedBonus},
     {ItemProperty::CritChance, &HeroParams::critChance},
     {ItemProperty::CritDamage, &HeroParams::critBonus},
     {ItemProperty::GoldBonus, &HeroParams::coinBonus},
@@ -81,16 +83,14 @@ constexpr PropertyEffect PROPERTY_EFFECTS[] = {
     {ItemProperty::RangedDamage, &HeroParams::rangedDamageModifier},
     {ItemProperty::CollisionDamageRes, &HeroParams::collisionDamageReduction},
     {ItemProperty::MissileDamageRes, &HeroParams::missileDamageReduction},
-    {ItemProperty::AttackSpeed, static_cast<float HeroParams::*>(&CombatParams::attackSpeedBonus)},
-    {ItemProperty::AxeDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "AXE"},
-    {ItemProperty::ChakramDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "CHAKRAM"},
-    {ItemProperty::KnifeDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "KNIFE"},
-    {ItemProperty::SpearDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "SPEAR"},
-    {ItemProperty::HugeAxeDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "HUGE_AXE"},
-    {ItemProperty::BroadSwordDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "BROAD_SWORD"},
-    {ItemProperty::DoubleSwordDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier),
-     "DOUBLE_EDGED_SWORD"},
-    {ItemProperty::NaginataDamage, static_cast<float HeroParams::*>(&CombatParams::damageModifier), "NAGINATA"},
+    {ItemProperty::AxeDamage, DAMAGE, "AXE"},
+    {ItemProperty::ChakramDamage, DAMAGE, "CHAKRAM"},
+    {ItemProperty::KnifeDamage, DAMAGE, "KNIFE"},
+    {ItemProperty::SpearDamage, DAMAGE, "SPEAR"},
+    {ItemProperty::HugeAxeDamage, DAMAGE, "HUGE_AXE"},
+    {ItemProperty::BroadSwordDamage, DAMAGE, "BROAD_SWORD"},
+    {ItemProperty::DoubleSwordDamage, DAMAGE, "DOUBLE_EDGED_SWORD"},
+    {ItemProperty::NaginataDamage, DAMAGE, "NAGINATA"},
 };
 
 // The item's record if it is of the right class; otherwise an error says that the slot adds nothing.

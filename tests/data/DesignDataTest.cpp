@@ -33,6 +33,7 @@ protected:
         });
         terms = firstColumn("terms.tsv");
         pictures = firstColumn("design/icons.tsv");
+        sounds = firstColumn("design/sounds.tsv");
     }
     static void TearDownTestSuite() { delete std::exchange(data, nullptr); }
 
@@ -55,7 +56,7 @@ protected:
     void expectPicture(const std::string& name) { expect(pictures.contains(name), "there is no picture " + name); }
 
     static inline DataProvider* data = nullptr;
-    static inline std::set<std::string> terms, pictures;
+    static inline std::set<std::string> terms, pictures, sounds;
     std::string place;
     std::vector<std::string> problems;
 };
@@ -100,7 +101,9 @@ TEST_F(DesignData, HasARowForEveryItem) {
 }
 
 TEST_F(DesignData, CountsChaptersAndLevelsWithoutGaps) {
-    each("Scenes", data->SceneResources, [this](SceneResource& scene, int row) {
+    const Runtime::Value playlists = Runtime::parseJson(Runtime::Files::readText(KORVATH_ASSETS "/playlists.json"));
+    each("Scenes", data->SceneResources, [&](SceneResource& scene, int row) {
+        expect(playlists.get(scene.ambientPlaylist), "there is no playlist " + scene.ambientPlaylist);
         expect(scene.id == row, "ids count from 1");
         expect(scene.chapterNumber == row - 1, "chapters count from 1, behind the main menu");
         if (scene.chapterNumber == 0) return;
@@ -172,7 +175,7 @@ TEST_F(DesignData, DescribesEveryAbilityTalentAndProperty) {
     EXPECT_EQ(data->ItemPropertiesPrice.size(), Runtime::valuesOf<ResourceRarity>().size());
 }
 
-TEST_F(DesignData, GivesHeroesWeaponsThatTheyCanHold) {
+TEST_F(DesignData, GivesHeroesVoicesAndWeaponsThatTheyCanHold) {
     EXPECT_EQ(data->Heroes.size(), 2u);
     each("Heroes", data->Heroes, [this](HeroResource& hero, int row) {
         expect(hero.id == row, "ids count from 1");
@@ -180,6 +183,8 @@ TEST_F(DesignData, GivesHeroesWeaponsThatTheyCanHold) {
             std::ranges::find(data->WeaponResources, hero.startWeaponId, &Items::Currency::WeaponResource::id);
         expect(weapon != data->WeaponResources.end() && weapon->CanEquip(hero.id),
                "startWeaponId is no weapon of this hero");
+        for (const auto& [key, sound] : Runtime::parseJson(hero.soundsJson).toMap())
+            expect(sounds.contains(sound.toText()), "there is no sound " + sound.toText());
         for (const std::string size : {"", "Big"}) expectPicture(hero.name + "Portrait" + size);
     });
 }
