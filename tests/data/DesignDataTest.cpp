@@ -183,7 +183,8 @@ TEST_F(DesignData, GivesHeroesVoicesAndWeaponsThatTheyCanHold) {
             std::ranges::find(data->WeaponResources, hero.startWeaponId, &Items::Currency::WeaponResource::id);
         expect(weapon != data->WeaponResources.end() && weapon->CanEquip(hero.id),
                "startWeaponId is no weapon of this hero");
-        for (const auto& [key, sound] : Runtime::parseJson(hero.soundsJson).toMap())
+        const Runtime::Value voice = Runtime::parseJson(hero.soundsJson);
+        for (const auto& [key, sound] : voice.toMap())
             expect(sounds.contains(sound.toText()), "there is no sound " + sound.toText());
         for (const std::string size : {"", "Big"}) expectPicture(hero.name + "Portrait" + size);
     });
