@@ -126,7 +126,8 @@ TEST_F(ResourceManagerTest, TheServerChangesProductsOneByOne) {
         return row;
     };
     const std::string before = first->priceString;
-    manager.InitPaymentsDiffResources({change(first->paymentKey, "CASH:expensive"), change("no.such", "CREDITS:1"),
+    manager.InitPaymentsDiffResources({change(first->paymentKey, "CASH:expensive"),
+                                       change(first->paymentKey, "CREDITS"), change("no.such", "CREDITS:1"),
                                        change(second->paymentKey, "CREDITS:42")});
     EXPECT_EQ(first->priceString, before) << "a price that can't be read changes nothing";
     EXPECT_EQ(second->GetSortedPricesByPriority().front().Value, 42);
