@@ -15,7 +15,7 @@ LocalServer::LocalServer(const std::filesystem::path& data) {
         throw Runtime::InvalidOperationError("No pipe to the server.");
     const std::string folder = data;
     const std::string program = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
-    process = vfork();
+    process = fork();
     if (process == 0) {
         dup2(in[0], STDIN_FILENO);
         dup2(out[1], STDOUT_FILENO);

@@ -118,6 +118,7 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
 }
 
 TEST_F(Session, SendsBugReportsWithTheirFacts) {
+    if (!Runtime::Application::developmentBuild()) GTEST_SKIP() << "Only development builds log what they send.";
     ASSERT_TRUE(checkedIn());
     Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene Chapter1", true);
     const auto sent = [this] {
