@@ -43,7 +43,8 @@ public:
     void AddDrops(const Runtime::OrderedMap<int32_t, std::vector<Shared<Item>>>& drops, bool clear) {
         if (clear) dropByStage.clear();
         for (const auto& [stage, items] : drops)
-            for (const auto& item : items) dropByStage[stage].push_back(item);
+            for (const auto& item : items)
+                if (item) dropByStage[stage].push_back(item);
     }
 
     std::string ToString() const;
