@@ -2,14 +2,15 @@
 
 #include "../common/PlayTest.h"
 #include "app/GameRegister.h"
-#include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
 #include "network/NetworkMonitor.h"
 #include "runtime/Graphic.h"
 #include "runtime/Rectangle.h"
+#include "runtime/Resources.h"
 #include "runtime/SceneObject.h"
 
 using namespace Korvath::GUI;
@@ -115,19 +116,19 @@ TEST_F(Dialogs, KeepTheirButtonsOnTheScreenUnderAnyText) {
     EXPECT_TRUE(probe->tap(BUTTONS + "/Ok"));
 }
 
-TEST_F(Dialogs, TheBackKeyTakesTheNewestActionThatIsLeft) {
-    auto& manager = *GameRegister::Get<Common::DisplayWindowManager>();
-    std::string calls;
-    const Runtime::Action<> first = [&] { calls += '1'; }, second = [&] { calls += '2'; };
-    manager.AddExitCallback(first);
-    manager.AddExitCallback(second);
-    probe->back();
-    probe->step();
-    manager.RemoveExitCallback(second);
-    probe->back();
-    probe->step();
-    EXPECT_EQ(calls, "21");
-    manager.RemoveExitCallback(first);
+TEST_F(Dialogs, TheBackKeyClosesTheBoxThatOpenedLastThenTheOneBehind) {
+    Runtime::SceneObject& second =
+        Runtime::copy(*Runtime::Resources::objectTemplate("Gui/MessageBox"), {.parent = probe->object("Dialogs")});
+    ask("Behind");
+    second.get<MessageBoxBehaviour>()->ShowQueued(
+        {.title = "In front", .callbackBool = [this](bool yes) { answers += yes ? 'Y' : 'N'; }});
+    probe->run(OPENED);
+    for (const char* expected : {"N", "Nn"}) {
+        probe->back();
+        probe->run(CLOSED);
+        EXPECT_EQ(answers, expected);
+    }
+    EXPECT_FALSE(second.active() || open() || probe->app().quitting());
 }
 
 TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
