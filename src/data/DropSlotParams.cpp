@@ -101,8 +101,7 @@ std::vector<CurrencyType> DropSlotParams::ParseChanceItem(std::string_view chanc
                                  chanceItem);
 }
 
-std::vector<int32_t> DropSlotParams::ParseIntRange(std::string_view rangeOrSingleItem) {
-    const std::string_view range = rangeOrSingleItem;
+std::vector<int32_t> DropSlotParams::ParseIntRange(std::string_view range) {
     const auto ends = Runtime::split(range, '-');
     if (ends.size() == 1) return {readWhole(range, "a drop's number")};
     if (ends.size() != 2) throw Runtime::ArgumentError("Invalid int range " + std::string(range));

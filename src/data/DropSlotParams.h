@@ -43,7 +43,7 @@ public:
     // A rarity stands for all its kinds but the excluded ones, a kind for itself.
     static std::vector<CurrencyType> ParseChanceItem(std::string_view chanceItem, const Kinds& excludes,
                                                      const ResourceManager& manager);
-    static std::vector<int32_t> ParseIntRange(std::string_view rangeOrSingleItem);
+    static std::vector<int32_t> ParseIntRange(std::string_view range);  // "3-5", or one number
 
     // Kinds that the predicate picks share one weight, the others the other one.
     Pointer AdjustChancesByPartition(const std::function<bool(CurrencyType)>& partitionBy, float trueWeight,
