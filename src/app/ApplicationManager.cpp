@@ -19,6 +19,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "runtime/App.h"
 #include "runtime/Console.h"
+#include "runtime/Error.h"
 #include "runtime/Factory.h"
 #include "runtime/Fields.h"
 #include "runtime/Input.h"
@@ -69,6 +70,10 @@ void StartPublisherSdk() {
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
 const ApplicationManager::Step ApplicationManager::START_UP[] = {
+    {"services",
+     [](ApplicationManager&) {
+         if (!GameRegister::Self()) throw Runtime::KeyNotFoundError("The first scene has no active GameRegister.");
+     }},
     {"run in background", [](ApplicationManager&) { Application::setRunInBackground(true); }},
     {"login", [](ApplicationManager&) { GameSettings::login = UserSettings::GetPlatformID(); }},
     {"bug reports", [](ApplicationManager&) { DebugUtils::Initialize(Application::inEditor()); }},

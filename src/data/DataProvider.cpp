@@ -25,7 +25,7 @@ std::string causeText(const Runtime::Error& error) {
 
 }  // namespace
 
-DataProvider* DataProvider::Instance() { return instance.get(); }
+Runtime::Ref<DataProvider> DataProvider::Instance() { return instance; }
 
 void DataProvider::SetInstance(DataProvider* provider) { instance = provider; }
 

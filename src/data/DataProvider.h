@@ -51,7 +51,7 @@ public:
     Sheet<Korvath::Resources::ItemPropertiesPriceResource> ItemPropertiesPrice;
 
     // The first one created wins; it answers until it is destroyed.
-    static DataProvider* Instance();
+    static Runtime::Ref<DataProvider> Instance();
     static void SetInstance(DataProvider* provider);
     void Init() { SetInstance(this); }
     void onCreated() override;

@@ -93,7 +93,7 @@ void ResourceManager::UpdateDifficultyParamsFromServer(
 }
 
 void ResourceManager::ReinitForChapterLootBoosted() {
-    if (auto* data = DataProvider::Instance()) InitLootByChapter(*data);
+    if (const auto data = DataProvider::Instance()) InitLootByChapter(*data);
 }
 
 }  // namespace Korvath::Resources

@@ -81,6 +81,7 @@ Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, floa
     copy->setParent(parent.get(), Runtime::Keep::Local);
     copy->setLocalPosition({0, height, 0});
     auto* toast = copy->get<Toast>();
+    if (!toast) throw Runtime::InvalidCastError("The template of toasts, \"" + copy->name() + "\", is none.");
     if (newest == toast) newest = nullptr;  // it has risen and serves again
     toast->Set(msg, color);
     return toast;
