@@ -52,12 +52,6 @@ void requireFolders() {
         throw FileError("The folder for the player's files can't be written: " + data.string() + ".");
 }
 
-void requireDisplay() {
-    constexpr const char* VARIABLES[] = {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"};
-    if (std::none_of(std::begin(VARIABLES), std::end(VARIABLES), [](const char* name) { return std::getenv(name); }))
-        throw Error("There is no display to open a window on. Start with --headless to run without one.");
-}
-
 }  // namespace
 
 struct App::Inside {
@@ -79,7 +73,6 @@ App::App(Options options) : inside(std::make_unique<Inside>()) {
 void App::start() {
     const Options& options = program().options;
     requireFolders();
-    if (!options.headless) requireDisplay();
     Time::restart();
     if (options.seed) Random::seed(*options.seed);
     if (options.headless)

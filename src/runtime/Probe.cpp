@@ -29,7 +29,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr float FRAME = 1.0f / 60;
 constexpr int FINGER = 0;
 
 class TemporaryFolder {

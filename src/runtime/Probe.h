@@ -19,15 +19,17 @@ class SceneObject;
 // with --headless, each answered by one line of JSON.
 class Probe {
 public:
+    static constexpr float FRAME = 1.0f / 60;  // seconds
+
     // Headless in any case. Without a data folder the player's files lie in a fresh one, which goes with the probe.
     explicit Probe(Options options = {});
     explicit Probe(App& running);
     ~Probe();
 
-    void step(float delta = 1.0f / 60);
-    void run(float seconds, float delta = 1.0f / 60);
+    void step(float delta = FRAME);
+    void run(float seconds, float delta = FRAME);
     // False when the condition didn't come true within `limit` seconds.
-    bool runUntil(const std::function<bool()>& condition, float limit = 30, float delta = 1.0f / 60);
+    bool runUntil(const std::function<bool()>& condition, float limit = 30, float delta = FRAME);
     void setWallClock(int64_t utcMillis);
     void setSdkAnswer(std::string_view call, Value answer);  // see runtime/Sdk.h
 

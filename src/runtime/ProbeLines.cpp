@@ -14,8 +14,6 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-constexpr float FRAME = 1.0f / 60;
-
 struct Command {
     std::string_view name;
     std::string_view usage;
@@ -87,10 +85,10 @@ Value help(Probe& probe, const Words&);
 
 constexpr Command COMMANDS[] = {
     {"step", "[SECONDS]", 0, 1,
-     [](Probe& probe, const Words& words) -> Value { return probe.step(number(words, 0, FRAME)), true; }},
+     [](Probe& probe, const Words& words) -> Value { return probe.step(number(words, 0, Probe::FRAME)), true; }},
     {"run", "SECONDS [STEP]", 1, 2,
      [](Probe& probe, const Words& words) -> Value {
-         return probe.run(number(words, 0), number(words, 1, FRAME)), true;
+         return probe.run(number(words, 0), number(words, 1, Probe::FRAME)), true;
      }},
     {"until", "PATH FIELD VALUE [LIMIT]", 3, 4, until},
     {"clock", "UTC-MILLISECONDS", 1, 1,

@@ -168,11 +168,6 @@ bool Resources::fillAsset(std::string_view path, void* record, void (*describe)(
 bool readField(const Value& written, const Picture*& value) {
     if (!written.isText()) return false;
     const std::string& name = written.toText();
-    constexpr std::string_view LIVE = "live/";
-    if (name.starts_with(LIVE)) {
-        value = &Picture::live(std::string_view(name).substr(LIVE.size()));
-        return true;
-    }
     value = Resources::picture(name);
     if (value) return true;
     Console::warning("There is no picture \"" + name + "\".");

@@ -40,6 +40,12 @@ const OnPhase drawing(Phase::Drawing, [] {
     for (const Camera* camera : Camera::all()) camera->announce();
 });
 
+// Left to choose, SDL plays on in a window that nobody sees when there is no display. SDL_VIDEODRIVER overrides this.
+const char* driverOfScreen() {
+    if (std::getenv("DISPLAY")) return "x11";
+    return std::getenv("WAYLAND_DISPLAY") ? "wayland" : "none";
+}
+
 // The largest 9:16 window that fits the monitor, with room for its frame.
 std::pair<int, int> fittingSize() {
     SDL_Rect room{0, 0, 1080, 1920};
@@ -81,9 +87,7 @@ struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
         explicit Video(bool hidden) {
-            // Left to choose, SDL plays on in a window that nobody sees when the display can't be reached.
-            const char* onScreen = std::getenv("DISPLAY") ? "x11" : "wayland";
-            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : onScreen);
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : driverOfScreen());
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetMainReady();
