@@ -111,7 +111,7 @@ State outcome(Job& job, CURLcode code) {
 // The thread on which all exchanges run.
 class Transport {
 public:
-    Transport() : multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())), thread([this] { run(); }) {}
+    Transport() : multi(curl_multi_init()), thread([this] { run(); }) {}
 
     ~Transport() {
         stopping = true;
@@ -190,6 +190,8 @@ private:
 };
 
 std::unique_ptr<Transport>& transport() {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);  // first, so that it outlives the thread
+    if (ready != CURLE_OK) throw NotSupportedError("The system's HTTP library can't be used.");
     static std::unique_ptr<Transport> only;
     return only;
 }

@@ -48,7 +48,10 @@ private:
 };
 
 struct Protocol {
-    Protocol() { generated::KorvModuleContext::INSTANCE.init(context); }
+    Protocol() {
+        Logging::ConsoleLoggerFactoryImpl::createFactory();
+        generated::KorvModuleContext::INSTANCE.init(context);
+    }
     Runtime::Bytes frame(const AbstractCommand& command) const {
         Ported::Buffers::DynamicChannelBufferBE buffer(64);
         context.serializer.serializeCommand(command, buffer);
