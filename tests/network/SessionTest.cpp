@@ -3,6 +3,7 @@
 #include "app/DebugUtils.h"
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
+#include "app/MainServer.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -11,7 +12,9 @@
 #include "features/dao/UserProfileDao.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
+#include "network/KorvCommandTransformer.h"
 #include "network/MainConnection.h"
+#include "network/NetworkMonitor.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Awards.h"
 #include "protocol/Session.h"
@@ -301,6 +304,30 @@ TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
     EXPECT_EQ(profile.GetCurrentHeroId(), 2);
     EXPECT_FALSE(profile.GetEquipmentItem(1, Korvath::Common::EquipmentType::WEAPON));
     EXPECT_EQ(profile.GetBackpack().size(), 1u) << "what the hero put down";
+}
+
+TEST_F(Session, SpeaksBinaryFromTheNextStartOnWhenTheServerWantsIt) {
+    server.tell("handshake {\"enableBinary\":true,\"httpTimeout\":0}");
+    ASSERT_TRUE(checkedIn());
+    EXPECT_TRUE(GameRegister::Get<MainConnection>()->Transformer) << "this session goes on as it began";
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_FALSE(GameRegister::Get<MainConnection>()->Transformer);
+    EXPECT_EQ(GameRegister::Get<MainConnection>()->Timeout, 0);
+    EXPECT_EQ(ask(), ErrorEnum::OK);
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+TEST_F(Session, PingsTheServerWhenItAsksForThat) {
+    server.tell("handshake {\"serverPingEnabled\":true,\"networkMonitorInterval\":1}");
+    ASSERT_TRUE(checkedIn());
+    probe->run(3, 0.1f);
+    const auto& monitor = *GameRegister::Get<Korvath::Network::NetworkMonitor>();
+    EXPECT_TRUE(monitor.IsServerReachable());
+    Korvath::Settings::MainServerData::reset();
+    setenv("KORVATH_SERVER", (server.address() + "/nowhere?").c_str(), 1);
+    EXPECT_TRUE(probe->runUntil([&] { return lines("errorMessage=Invalid Status Code '404'") > 0; }, 10, 0.1f));
+    EXPECT_FALSE(monitor.IsServerReachable());
 }
 
 class SlowStart : public Session {

@@ -35,6 +35,8 @@ std::string header(const HttpRequest& request, const std::string& name) {
     return value ? *value : std::string();
 }
 
+bool isPing(std::string_view path) { return path.ends_with("/ping/") && path.find('?') == path.npos; }
+
 // A whole frame that is too short for what it should hold.
 Runtime::Bytes tornFrame() {
     Quorvane::Ported::Buffers::DynamicChannelBufferBE buffer(16);
@@ -143,7 +145,7 @@ void Game::SetPrefs(Player& player, const PlayerPrefsRequest& request, PlayerPre
 }
 
 HttpAnswer Game::Answer(const HttpRequest& request) {
-    if (request.method != "PUT") return {.status = request.path.ends_with("/ping/") ? 200 : 404};
+    if (request.method != "PUT") return {.status = isPing(request.path) ? 200 : 404};
     Trick trick;
     {
         const std::scoped_lock hold(lock);
