@@ -1,4 +1,7 @@
 #include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "app/GameRegister.h"
 #include "data/UserProfile.h"
@@ -14,7 +17,8 @@ namespace {
 
 // A profile of 500 items, written in the middle of play.
 void PersistProfile(benchmark::State& state) {
-    setenv("XDG_DATA_HOME", "bench-data", 1);
+    const auto data = std::filesystem::temp_directory_path() / ("korvath-tables-" + std::to_string(getpid()));
+    setenv("XDG_DATA_HOME", data.c_str(), 1);
     auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     auto& table = *GameRegister::Get<Korvath::Dao::UserProfileDao>();
     table.Wipe(true);
@@ -26,6 +30,7 @@ void PersistProfile(benchmark::State& state) {
     }
     for (auto _ : state) table.Persist();
     GameRegister::reset();
+    std::filesystem::remove_all(data);
 }
 BENCHMARK(PersistProfile)->Unit(benchmark::kMicrosecond);
 
