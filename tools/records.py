@@ -143,6 +143,8 @@ def read_head(words, namespace, file, comment, place):
     number = int(rest.pop(0)) if kind == "command" and rest and rest[0].isdigit() else 0
     if not rest or (len(rest) > 1 and (rest[1] != ":" or len(rest) < 3)):
         fail(place, f'expected "{kind} Name" or "{kind} Name : Base, Base"')
+    if number > 0x7FFF:
+        fail(place, f"command id {number} doesn't fit its 15 bits: 32767 is the highest")
     bases = [base.rstrip(",") for base in rest[2:]]
     return Type(kind, rest[0], namespace, file, place, comment, number, bases)
 
@@ -175,7 +177,10 @@ class Schema:
         self.files = files
         self.by_name = {}
         for type in (type for file in files for type in file.types):
-            self.by_name.setdefault(type.name, []).append(type)
+            namesakes = self.by_name.setdefault(type.name, [])
+            if any(type.namespace == other.namespace for other in namesakes):
+                fail(type.place, f"{type.namespace} has a type {type.name} already")
+            namesakes.append(type)
 
     def find(self, name, user):
         """The type meant by a simple name: the user's own namespace first; where that isn't enough, a longer name."""

@@ -2,6 +2,7 @@
 
 #include "common/ChannelBuffer.h"
 #include "common/ConsoleLogger.h"
+#include "protocol/Deserialization.h"
 #include "protocol/Json.h"
 #include "protocol/Profile.h"
 
@@ -65,9 +66,9 @@ void readBinary(benchmark::State& state) {
     Quorvane::Logging::ConsoleLogger logger;
     for (auto _ : state) {
         buffer.readerIndex(0);
-        UserProfileStructure profile;
-        profile.readFields(buffer, logger);
-        benchmark::DoNotOptimize(profile);
+        const auto profile = makeShared<UserProfileStructure>();
+        Quorvane::Serialization::readRecord(profile, buffer, logger);
+        benchmark::DoNotOptimize(profile.get());
     }
     state.SetBytesProcessed(state.iterations() * buffer.writerIndex());
 }

@@ -23,6 +23,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/PostInitializeService.h"
+#include "protocol/Handshake.h"
 #include "protocol/Session.h"
 #include "runtime/Device.h"
 #include "runtime/Preferences.h"

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "data/DesignText.h"
-#include "protocol/Session.h"
+#include "protocol/Handshake.h"
 #include "runtime/Console.h"
 #include "runtime/Text.h"
 

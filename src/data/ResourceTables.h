@@ -5,7 +5,7 @@
 #include "data/Products.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
-#include "protocol/Session.h"
+#include "protocol/Handshake.h"
 
 // What the resource manager's sources share: its indexes.
 namespace Korvath::Resources {

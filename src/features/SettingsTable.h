@@ -2,7 +2,7 @@
 
 #include "app/GameSettings.h"
 #include "features/Tables.h"
-#include "protocol/Session.h"
+#include "protocol/Handshake.h"
 
 namespace Korvath {
 

@@ -7,7 +7,7 @@
 #include "features/ab/ABTestService.h"
 #include "gui/framework/LoadingPopup.h"
 #include "platform/AbstractPlatformDependent.h"
-#include "protocol/Session.h"
+#include "protocol/Handshake.h"
 #include "runtime/Sdk.h"
 
 namespace Korvath::Services {

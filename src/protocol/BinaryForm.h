@@ -176,15 +176,6 @@ class BinaryRead {
 public:
     BinaryRead(const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) : at(at), end(end), logger(logger) {}
 
-    template <class T>
-    RECORD_INLINE void record(T& self) {
-        try {
-            T::fields(*this, self);
-        } catch (const std::exception& cause) {
-            failReading(std::make_shared<T>(self), cause, logger);
-        }
-    }
-
     template <Mark mark, class T>
     RECORD_INLINE void operator()(Field<mark>, T& value) {
         if constexpr (mark == Mark::Low32)
@@ -257,14 +248,19 @@ private:
     template <class T>
     RECORD_INLINE void read(Shared<T>& value) {
         if (take<uint16_t>() == 0) return;
-        auto made = std::make_shared<T>();
-        at = made->T::takeFields(at, end, logger);
-        value = std::move(made);
+        value = std::static_pointer_cast<T>(takeRecord(std::make_shared<T>(), at, end, logger));
     }
     template <class T>
     RECORD_INLINE void read(Slot<T>& value) {
         if (take<uint16_t>() == 0) return;
-        record(value.emplace());
+        T& self = value.emplace();
+        try {
+            T::fields(*this, self);
+        } catch (const std::exception& cause) {
+            const auto partly = std::make_shared<T>(self);
+            value = nullptr;  // whoever holds it shows whole values alone
+            failReading(partly, cause, logger);
+        }
     }
     template <class T>
     RECORD_INLINE void read(List<T>& value) {
@@ -272,7 +268,7 @@ private:
         std::vector<T> all;
         all.reserve(room(count, 2));
         for (size_t i = 0; i < count; ++i) read(all.emplace_back());
-        value = std::move(all);
+        value.take(all);
     }
     template <class T>
     void read(Set<T>& value) {
@@ -282,7 +278,7 @@ private:
             read(element);
             all.insert(element);
         }
-        value = std::move(all);
+        value.take(all);
     }
     template <class K, class V>
     void read(Map<K, V>& value) {
@@ -292,7 +288,7 @@ private:
             read(key);
             read(all[key]);
         }
-        value = std::move(all);
+        value.take(all);
     }
 
     const uint8_t* at;

@@ -50,14 +50,29 @@ public:
     virtual Shared<BasicStructure> convert(Shared<Record> source, Shared<Record> targetCurrentValue) = 0;
 };
 
-// What serializers exist, by class and by id.
-class ProtocolSerializer : public ICommandResolver {
+class IProtocolSerializer {
 public:
-    int64_t deserializeHeader(Ported::Buffers::ChannelBuffer& stream) const;
-    int64_t deserializeHeader(ByteStream& stream) const;
+    virtual ~IProtocolSerializer() = default;
 
-    bool canSerializeCommand(const std::type_info& objType) const { return getSerializerFor(objType) != nullptr; }
-    ICommandSerializer* getSerializerFor(const std::type_info& objType) const;
+    // The id and length of the frame that follows, packed as BinaryCommandHeaderUtils tells.
+    virtual int64_t deserializeHeader(Ported::Buffers::ChannelBuffer& stream) const = 0;
+    virtual int64_t deserializeHeader(ByteStream& stream) const = 0;
+    virtual bool canSerializeCommand(const std::type_info& objType) const = 0;
+    virtual ICommandSerializer* getSerializerFor(const std::type_info& objType) const = 0;
+    virtual void serializeCommand(ICommandSerializer* serializer, const Record& obj,
+                                  Ported::Buffers::ChannelBuffer& buffer) const = 0;
+};
+
+// What serializers exist, by class and by id.
+class ProtocolSerializer : public IProtocolSerializer, public ICommandResolver {
+public:
+    int64_t deserializeHeader(Ported::Buffers::ChannelBuffer& stream) const override;
+    int64_t deserializeHeader(ByteStream& stream) const override;
+
+    bool canSerializeCommand(const std::type_info& objType) const override {
+        return getSerializerFor(objType) != nullptr;
+    }
+    ICommandSerializer* getSerializerFor(const std::type_info& objType) const override;
     int16_t GetCommandId(const std::type_info& t) const override;
     const CommandType& GetCommandType(int16_t id) const override;
 
@@ -65,7 +80,7 @@ public:
                                             int length) const;
     void serializeCommand(const Record& obj, Ported::Buffers::ChannelBuffer& buffer) const;
     void serializeCommand(ICommandSerializer* serializer, const Record& obj,
-                          Ported::Buffers::ChannelBuffer& buffer) const;
+                          Ported::Buffers::ChannelBuffer& buffer) const override;
     void serializeStructure(const std::type_info& objClass, const Record& obj,
                             Ported::Buffers::ChannelBuffer& stream) const;
 

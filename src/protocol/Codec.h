@@ -44,7 +44,7 @@ uint8_t* put(const T& record, uint8_t* at) {
 template <class T>
 const uint8_t* take(T& record, const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) {
     BinaryRead read(at, end, logger);
-    read.record(record);
+    T::fields(read, record);
     return read.position();
 }
 

@@ -34,19 +34,15 @@ uint8_t* HttpProtoCommand::putFields(uint8_t* at) const {
 const uint8_t* HttpProtoCommand::takeFields(const uint8_t* at, const uint8_t* end,
                                             ::Quorvane::Logging::ILogger& logger) {
     BinaryRead read(at, end, logger);
-    try {
-        uint8_t form = 0;
-        int32_t length = 0;
-        read.read(commandId);
-        read.read(form);
-        encoding = static_cast<HttpProtoEncoding>(form);
-        read.read(length);
-        if (length < 0) throw Runtime::FormatError("A payload of " + std::to_string(length) + " bytes can't be.");
-        const auto bytes = read.bytes(static_cast<size_t>(length));
-        payload = std::vector<uint8_t>(bytes.begin(), bytes.end());
-    } catch (const std::exception& cause) {
-        ::Quorvane::Serialization::failReading(std::make_shared<HttpProtoCommand>(*this), cause, logger);
-    }
+    uint8_t form = 0;
+    int32_t length = 0;
+    read.read(commandId);
+    read.read(form);
+    encoding = static_cast<HttpProtoEncoding>(form);
+    read.read(length);
+    if (length < 0) throw Runtime::FormatError("A payload of " + std::to_string(length) + " bytes can't be.");
+    const auto bytes = read.bytes(static_cast<size_t>(length));
+    payload = std::vector<uint8_t>(bytes.begin(), bytes.end());
     return read.position();
 }
 

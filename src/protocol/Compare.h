@@ -36,17 +36,14 @@ private:
     static bool equal(const Slot<T>& a, const Slot<T>& b) {
         return a && b ? sameValues(*a, *b) : !a && !b;
     }
-    template <class T>
-    static bool equal(const List<T>& a, const List<T>& b) {
-        const auto sameElement = [](const T& x, const T& y) { return equal(x, y); };
+    template <class Container>
+    static bool equal(const Missable<Container>& a, const Missable<Container>& b) {
+        const auto sameElement = [](const auto& x, const auto& y) { return equal(x, y); };
         return (a == nullptr) == (b == nullptr) && std::equal(a.begin(), a.end(), b.begin(), b.end(), sameElement);
     }
     template <class K, class V>
-    static bool equal(const Map<K, V>& a, const Map<K, V>& b) {
-        const auto sameEntry = [](const auto& x, const auto& y) {
-            return x.first == y.first && equal(x.second, y.second);
-        };
-        return (a == nullptr) == (b == nullptr) && std::equal(a.begin(), a.end(), b.begin(), b.end(), sameEntry);
+    static bool equal(const std::pair<K, V>& a, const std::pair<K, V>& b) {
+        return a.first == b.first && equal(a.second, b.second);
     }
 };
 

@@ -1,6 +1,25 @@
 #include "protocol/Deserialization.h"
 
+#include "common/ChannelBuffer.h"
+
 namespace Quorvane::Serialization {
+
+void readRecord(const Shared<BinaryRecord>& record, Ported::Buffers::ChannelBuffer& buffer, Logging::ILogger& logger) {
+    const uint8_t* start = buffer.array()->data();
+    const uint8_t* at = start + buffer.readerIndex();
+    takeRecord(record, at, start + buffer.writerIndex(), logger);
+    buffer.readerIndex(static_cast<int>(at - start));
+}
+
+std::shared_ptr<BinaryRecord> takeRecord(std::shared_ptr<BinaryRecord> record, const uint8_t*& at, const uint8_t* end,
+                                         Logging::ILogger& logger) {
+    try {
+        at = record->takeFields(at, end, logger);
+    } catch (const std::exception& cause) {
+        failReading(record, cause, logger);
+    }
+    return record;
+}
 
 void failReading(std::shared_ptr<const Record> self, const std::exception& cause, Logging::ILogger& logger) {
     std::string message = "in deserialization [" + self->getClassName() + "]: " + Runtime::errorText(cause);

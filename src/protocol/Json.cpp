@@ -21,8 +21,9 @@ void JsonReader::finish() {
 }
 
 bool JsonReader::boolean() {
-    if (peek() == 't') return word("true"), true;
-    if (*at != 'f') fail("true or false");
+    const char first = peek();
+    if (first == 't') return word("true"), true;
+    if (first != 'f') fail("true or false");
     return word("false"), false;
 }
 

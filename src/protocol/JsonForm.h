@@ -90,7 +90,8 @@ private:
     }
     template <class T>
     static char* real(JsonOut& out, char* at, T value) {
-        if (!std::isfinite(value)) return text(out, at, std::isnan(value) ? "nan" : value < 0 ? "-inf" : "inf");
+        if (!std::isfinite(value))
+            return text(out, at, std::isnan(value) ? "NaN" : value < 0 ? "-Infinity" : "Infinity");
         char* end = std::to_chars(at, at + ROOM, value).ptr;
         if (std::string_view(at, end).find_first_of(".e") == std::string_view::npos) end = put(end, ".0");
         return out.room(end, ROOM);
@@ -191,7 +192,7 @@ public:
             members.name = name;
             members.looking = Looking::ForName;
             T::fields(members, record);
-            if (members.looking == Looking::ForName) in.skip();
+            if (members.looking == Looking::ForName) in.field = {}, in.skip();
             members.looking = Looking::InOrder;
             if (!in.next('}')) return;
         }
@@ -262,7 +263,7 @@ private:
             T& element = all.emplace_back();
             if (!in.null()) read(element);
         });
-        list = std::move(all);
+        list.take(all);
     }
     template <class T>
     void read(Set<T>& set) {
@@ -272,7 +273,7 @@ private:
             read(element);
             all.insert(element);
         });
-        set = std::move(all);
+        set.take(all);
     }
     template <class K, class V>
     void read(Map<K, V>& map) {
@@ -281,7 +282,7 @@ private:
             V& value = all[key<K>()];
             if (!in.null()) read(value);
         });
-        map = std::move(all);
+        map.take(all);
     }
     template <class Each>
     RECORD_INLINE void elements(char closing, const Each& each) {

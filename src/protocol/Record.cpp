@@ -18,10 +18,4 @@ void BinaryRecord::writeFields(Ported::Buffers::ChannelBuffer& buffer) const {
     buffer.writerIndex(static_cast<int>(putFields(start + buffer.writerIndex()) - start));
 }
 
-void BinaryRecord::readFields(Ported::Buffers::ChannelBuffer& buffer, Logging::ILogger& logger) {
-    const uint8_t* start = buffer.array()->data();
-    const uint8_t* stop = takeFields(start + buffer.readerIndex(), start + buffer.writerIndex(), logger);
-    buffer.readerIndex(static_cast<int>(stop - start));
-}
-
 }  // namespace Quorvane::Serialization

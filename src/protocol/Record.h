@@ -50,11 +50,10 @@ class BinaryRecord : public Record {
 public:
     // Appends the fields, without a header. What can't be written raises before anything is appended.
     void writeFields(Ported::Buffers::ChannelBuffer& buffer) const;
-    // Damage raises DeserializationException.
-    void readFields(Ported::Buffers::ChannelBuffer& buffer, Logging::ILogger& logger);
 
     virtual size_t measureFields() const = 0;
     virtual uint8_t* putFields(uint8_t* at) const = 0;  // into room that was measured
+    // For new records alone. Call readRecord, which also tells what was damaged.
     virtual const uint8_t* takeFields(const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) = 0;
 };
 

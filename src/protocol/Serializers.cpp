@@ -1,6 +1,7 @@
 #include "protocol/Serializers.h"
 
 #include "protocol/BinaryCommandHeaderUtils.h"
+#include "protocol/Deserialization.h"
 
 namespace Quorvane::Serialization {
 
@@ -33,7 +34,7 @@ void CommandSerializer::serializeCommand(const Record& objSelf, ChannelBuffer& b
 Shared<BasicCommand> CommandSerializer::deserializeCommand(ChannelBuffer& stream, int16_t, int) {
     auto command = kind.make();
     stream.markReaderIndex();
-    command->readFields(stream, logger);
+    readRecord(command, stream, logger);
     return command;
 }
 
@@ -43,7 +44,7 @@ void StructureSerializer::serializeStructure(const Record& objSelf, ChannelBuffe
 
 Shared<BasicStructure> StructureSerializer::deserializeStructure(ChannelBuffer& stream) {
     auto structure = kind.make();
-    structure->readFields(stream, logger);
+    readRecord(structure, stream, logger);
     return structure;
 }
 

@@ -12,11 +12,10 @@ public:
 
     template <Mark mark, class T>
     void operator()(Field<mark> field, const T& value) {
-        if constexpr (mark != Mark::Quiet) {
-            if (out.size() > 1) out += ", ";
-            out.append(field.key).append(" ");
-            out += mark == Mark::Secret ? "***" : BinarySerializeUtils::toString(value);
-        }
+        if constexpr (mark == Mark::Secret)
+            add(field.key, "***");
+        else if constexpr (mark != Mark::Quiet)
+            add(field.key, BinarySerializeUtils::toString(value));
     }
     template <class T, class Getter>
     void computed(Field<>, Getter, const T&) {}
@@ -26,6 +25,11 @@ public:
     std::string finish() { return std::move(out) + "}"; }
 
 private:
+    void add(std::string_view key, std::string_view value) {
+        if (out.size() > 1) out += ", ";
+        out.append(key).append(" ").append(value);
+    }
+
     std::string out;
 };
 

@@ -37,6 +37,11 @@ public:
         Container::clear();
         given = true;
     }
+    // Exchanges what it holds for `complete`: for readers, who show a collection when all of it is there.
+    void take(Container& complete) {
+        std::swap(static_cast<Container&>(*this), complete);
+        given = true;
+    }
 
     friend bool operator==(const Missable& value, std::nullptr_t) { return !value.given && value.empty(); }
 

@@ -6,8 +6,8 @@
 #include "app/GameSettings.h"
 #include "data/ChapterLootConfig.h"
 #include "protocol/Awards.h"
+#include "protocol/Handshake.h"
 #include "protocol/Items.h"
-#include "protocol/Session.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources;

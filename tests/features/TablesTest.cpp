@@ -9,7 +9,7 @@
 #include "features/dao/GameSettingsDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
-#include "protocol/Session.h"
+#include "protocol/Handshake.h"
 #include "runtime/Device.h"
 #include "runtime/Json.h"
 #include "runtime/Random.h"

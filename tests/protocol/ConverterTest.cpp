@@ -189,6 +189,16 @@ TEST_F(Converter, BadBodiesRaiseWithThePartlyReadCommand) {
     EXPECT_NE(failure(frame(18, {0, 0, 0, 1, 0xFF, 0xFF, 0, 0, 0, 5})).find("Need 4, maximum is 0"), std::string::npos);
 }
 
+TEST_F(Converter, EachRecordAroundADamagedOneTellsWhatItHas) {
+    const Runtime::Bytes cutOffTask = {0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 2};
+    log.lines.clear();
+    EXPECT_THROW(read(frame(1024, cutOffTask)), DeserializationException);
+    ASSERT_EQ(log.lines.size(), 6u);
+    EXPECT_EQ(log.lines[1], R"(self: {"type": KILL_ENEMY, "amount": 0})");
+    EXPECT_EQ(log.lines[3], R"(self: {"id": "", "task": null, "tiers": []})");
+    EXPECT_TRUE(log.lines[5].ends_with(R"("errMessage": "", "pass": null, "season": null})"));
+}
+
 TEST_F(Converter, RefusesWhatItsCountsCannotTell) {
     BugReport report;
     report.body = std::string(65536, 'x');

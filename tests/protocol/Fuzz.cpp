@@ -5,6 +5,7 @@
 #include "Samples.h"
 #include "protocol/ByteStream.h"
 #include "protocol/CommandHttpMessageConverter.h"
+#include "protocol/Deserialization.h"
 #include "protocol/Json.h"
 #include "protocol/KorvModuleContext.h"
 
@@ -47,7 +48,7 @@ void comesBackFromBytes(const BasicCommand& command, const CommandType& type) {
     Ported::Buffers::DynamicChannelBufferBE buffer(0);
     command.writeFields(buffer);
     const auto again = type.make();
-    again->readFields(buffer, reader().logger);
+    readRecord(again, buffer, reader().logger);
     Ported::Buffers::DynamicChannelBufferBE second(0);
     again->writeFields(second);
     if (*buffer.array() != *second.array()) std::abort();
@@ -61,7 +62,7 @@ void readCommand(Form form, const CommandType& type, Runtime::BytesView input) {
         text.finish();
     } else {
         Ported::Buffers::DynamicChannelBufferBE buffer(std::make_shared<Runtime::Bytes>(input.begin(), input.end()));
-        command->readFields(buffer, reader().logger);
+        readRecord(command, buffer, reader().logger);
         comesBackFromBytes(*command, type);
     }
     command->ToString();

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
+#include "protocol/Handshake.h"
 #include "protocol/Profile.h"
 #include "protocol/Session.h"
 
@@ -9,6 +12,7 @@ namespace {
 
 using namespace Generated;
 using Generated::Korvath::Messages::Structures::ChapterRun;
+using Generated::Korvath::Messages::Structures::HeroStructure;
 using Generated::Korvath::Messages::Structures::UserProfileStructure;
 using Generated::Korvath::Model::EquipmentItem;
 using ::Korvath::Common::CurrencyType;
@@ -63,11 +67,11 @@ TEST(RecordJson, TextsAndNumbersSurvive) {
     Generated::Korvath::Messages::Server::HandshakeNotification handshake;
     handshake.netIncomeCoeff = "\"0.7\"\\\n\t\x01 é €";
     handshake.interstitialStagesCoeff = 0.1f;
-    handshake.currencyCategoryFactors = {{5, 0.5f}, {1, 2.0f}};
+    handshake.currencyCategoryFactors = {{5, 0.5f}, {1, -std::numeric_limits<float>::infinity()}};
     handshake.advertisingPerDayCountRestrictions = {{"chest.\"gold\"", 3}};
     const std::string json = handshake.toJson();
     EXPECT_NE(json.find(R"("interstitialStagesCoeff":0.1,)"), std::string::npos);
-    EXPECT_NE(json.find(R"({"5":0.5,"1":2.0})"), std::string::npos);
+    EXPECT_NE(json.find(R"({"5":0.5,"1":"-Infinity"})"), std::string::npos);
     const auto read = fromJson<Generated::Korvath::Messages::Server::HandshakeNotification>(json);
     EXPECT_EQ(read->toJson(), json);
     EXPECT_EQ(read->netIncomeCoeff, handshake.netIncomeCoeff);
@@ -89,6 +93,12 @@ TEST(RecordJson, ErrorsTellPlaceAndFieldButNotTheText) {
         }
     }
     EXPECT_THROW(fromJson<EquipmentItem>("{\"a\":" + std::string(1'000'000, '[')), Runtime::FormatError);
+}
+
+TEST(RecordJson, ReadsNoFurtherThanItsText) {
+    const std::string_view whole = "{\"locked\":";
+    const std::vector<char> json(whole.begin(), whole.end());  // nothing stands behind it, not even a zero
+    EXPECT_THROW(fromJson<HeroStructure>({json.data(), json.size()}), Runtime::FormatError);
 }
 
 TEST(TableJson, HoldsHeaderAndRows) {

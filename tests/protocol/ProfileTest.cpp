@@ -75,6 +75,10 @@ TEST(RecordValues, MissingAndEmptyDiffer) {
     UserProfileStructure missing, empty;
     empty.backpack = Empty{};
     EXPECT_FALSE(sameValues(missing, empty));
+    empty.backpack = nullptr;
+    EXPECT_TRUE(sameValues(missing, empty));
+    empty.abGroup = "";
+    EXPECT_FALSE(sameValues(missing, empty));
 }
 
 }  // namespace

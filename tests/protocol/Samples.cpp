@@ -1,6 +1,7 @@
 #include "Samples.h"
 
 #include "protocol/AllClasses.h"
+#include "protocol/KorvModuleContext.h"
 
 using namespace Quorvane;
 using namespace Quorvane::Serialization;
@@ -12,7 +13,7 @@ class Fill {
 public:
     template <Mark mark, class T>
     void operator()(Field<mark>, T& value) {
-        if constexpr (mark != Mark::Quiet && mark != Mark::Json) value = sample<T>();
+        if constexpr (mark != Mark::Quiet && mark != Mark::Json) fill(value);
     }
     template <class T, class Getter>
     void computed(Field<>, Getter, const T&) {}
@@ -21,57 +22,69 @@ public:
 
 private:
     template <class T>
-    T sample() {
-        return make(static_cast<T*>(nullptr));
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) void fill(T& value) {
+        value = static_cast<T>(++count % 100 + 1);
     }
+    void fill(bool& value) { value = ++count % 2 == 0; }
+    void fill(std::string& value) { value = "text é " + std::to_string(++count); }
+    void fill(Bytes& value) { value = {1, 0xFF}; }
+    void fill(List<RawJson>& value) { value = Empty{}; }
     template <class T>
-    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) T make(T*) { return static_cast<T>(++count % 100 + 1); }
-    bool make(bool*) { return ++count % 2 == 0; }
-    std::string make(std::string*) { return "text é " + std::to_string(++count); }
-    Text make(Text*) { return sample<std::string>(); }
-    Bytes make(Bytes*) { return {1, 0xFF}; }
-    List<RawJson> make(List<RawJson>*) { return Empty{}; }
-    template <class T>
-    Shared<T> make(Shared<T>*) {
-        auto record = makeShared<T>();
+    void fill(Shared<T>& record) {
+        record = makeShared<T>();
         T::fields(*this, *record);
-        return record;
     }
     template <class T>
-    Slot<T> make(Slot<T>*) {
-        Slot<T> record = T();
-        T::fields(*this, *record);
-        return record;
+    void fill(Slot<T>& record) {
+        T::fields(*this, record.emplace());
     }
     template <class T>
-    List<T> make(List<T>*) {
-        return {sample<T>(), T()};
+    void fill(List<T>& list) {
+        list = std::vector<T>(2);
+        fill(list[0]);
     }
     template <class T>
-    Set<T> make(Set<T>*) {
-        return {sample<T>(), sample<T>()};
+    void fill(Set<T>& set) {
+        for (int i = 0; i < 2; ++i) {
+            T element{};
+            fill(element);
+            set.insert(element);
+        }
     }
     template <class K, class V>
-    Map<K, V> make(Map<K, V>*) {
-        return {{sample<K>(), sample<V>()}, {sample<K>(), sample<V>()}};
+    void fill(Map<K, V>& map) {
+        for (int i = 0; i < 2; ++i) {
+            K key{};
+            fill(key);
+            fill(map[key]);
+        }
     }
 
     int count = 0;
 };
 
 template <class T>
-Shared<BasicCommand> filled() {
-    auto command = makeShared<T>();
+void fillCommand(BasicCommand& command) {
     Fill fill;
-    T::fields(fill, *command);
-    return command;
+    T::fields(fill, static_cast<T&>(command));
 }
 
 template <class... T>
-std::vector<Shared<BasicCommand>> all(Classes<T...>) {
-    return {filled<T>()...};
+std::vector<Shared<BasicCommand>> all(const ICommandResolver& commands, Classes<T...>) {
+    const struct {
+        int16_t id;
+        void (*fill)(BasicCommand&);
+    } kinds[] = {{T::COMMAND_ID, fillCommand<T>}...};
+    std::vector<Shared<BasicCommand>> samples;
+    for (const auto& kind : kinds) kind.fill(*samples.emplace_back(commands.GetCommandType(kind.id).make()));
+    return samples;
 }
 
 }  // namespace
 
-std::vector<Shared<BasicCommand>> sampleCommands() { return all(AllCommands()); }
+std::vector<Shared<BasicCommand>> sampleCommands() {
+    Logging::ConsoleLogger logger;
+    ApplicationContext context(logger);
+    generated::KorvModuleContext::INSTANCE.init(context);
+    return all(context.serializer, AllCommands());
+}

@@ -12,6 +12,7 @@
 #include "network/KorvCommandTransformer.h"
 #include "protocol/BinarySerializer.h"
 #include "protocol/CommandHttpMessageConverter.h"
+#include "protocol/Handshake.h"
 #include "protocol/Session.h"
 
 namespace GameServer {
