@@ -221,10 +221,6 @@ private:
         if constexpr (sizeof value == 8) value = __builtin_bswap64(value);
         return value;
     }
-    // A lying count gets no more room than the bytes that are left could fill.
-    RECORD_INLINE size_t room(size_t count, size_t smallest) const {
-        return std::min(count, static_cast<size_t>(end - at) / smallest);
-    }
 
     template <class T>
     requires(std::is_enum_v<T>) RECORD_INLINE void read(T& value) {
@@ -242,7 +238,7 @@ private:
         value = std::vector<uint8_t>(all.begin(), all.end());
     }
     void read(List<RawJson>& value) {
-        if (take<uint16_t>() != 0) throw Runtime::NotSupportedError("Subscriptions have no binary form.");
+        if (take<uint16_t>() != 0) throw Runtime::NotSupportedError("Subscriptions have no binary form: ask for JSON.");
         value = Empty{};
     }
     template <class T>
@@ -266,7 +262,8 @@ private:
     RECORD_INLINE void read(List<T>& value) {
         const size_t count = take<uint16_t>();
         std::vector<T> all;
-        all.reserve(room(count, 2));
+        // An element takes two bytes or more: a lying count gets no more room than the bytes left could fill.
+        all.reserve(std::min(count, static_cast<size_t>(end - at) / 2));
         for (size_t i = 0; i < count; ++i) read(all.emplace_back());
         value.take(all);
     }
