@@ -19,6 +19,7 @@
 #include "runtime/Resources.h"
 #include "runtime/Scene.h"
 #include "runtime/Text.h"
+#include "runtime/Threads.h"
 #include "runtime/Time.h"
 #include "runtime/Window.h"
 #include "runtime/World.h"
@@ -79,6 +80,7 @@ void App::start() {
         Time::simulate(Time::utcMillis());
     else
         inside->window = std::make_unique<Window>(options.width, options.height);
+    dropPosted();  // by an earlier program
     Recording::clear();
     Recording::keep(options.headless);
     Console::clearEntries();

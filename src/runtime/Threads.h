@@ -11,8 +11,9 @@ void post(std::function<void()> call);
 // Runs one piece of work off the main thread. Pieces run one after another.
 void background(std::function<void()> work);
 
-// The frame's own part of post(): runs what was posted so far, or forgets it when the program ends.
+// Runs what was posted so far: the frame's own part.
 void runPosted();
+// Forgets it instead: a program that begins answers for no earlier one.
 void dropPosted();
 
 }  // namespace Runtime

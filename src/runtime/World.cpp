@@ -56,6 +56,5 @@ void World::clear() {
 }
 
 static const OnPhase posted(Phase::Posted, runPosted);
-static const OnClear dropped(dropPosted);
 
 }  // namespace Runtime

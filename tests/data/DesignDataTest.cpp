@@ -26,16 +26,14 @@ std::set<std::string> firstColumn(const std::string& file) {
 
 class DesignData : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        data = new DataProvider;
-        data->eachSheet([]<class T>(std::string_view name, std::deque<T>&) {
+    DesignData() {
+        data->eachSheet([this]<class T>(std::string_view name, std::deque<T>&) {
             data->LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
         });
         terms = firstColumn("terms.tsv");
         pictures = firstColumn("design/icons.tsv");
         sounds = firstColumn("design/sounds.tsv");
     }
-    static void TearDownTestSuite() { delete std::exchange(data, nullptr); }
 
     void TearDown() override {
         for (const std::string& problem : problems) ADD_FAILURE() << problem;
@@ -55,8 +53,8 @@ protected:
     void expectTerm(const std::string& term) { expect(terms.contains(term), "there is no text \"" + term + "\""); }
     void expectPicture(const std::string& name) { expect(pictures.contains(name), "there is no picture " + name); }
 
-    static inline DataProvider* data = nullptr;
-    static inline std::set<std::string> terms, pictures, sounds;
+    const std::unique_ptr<DataProvider> data = std::make_unique<DataProvider>();
+    std::set<std::string> terms, pictures, sounds;
     std::string place;
     std::vector<std::string> problems;
 };

@@ -105,12 +105,13 @@ TEST(Apps, EndInOrderAndCanBeMadeAgain) {
     EXPECT_EQ(log, (std::vector<std::string>{"alive", "alive"}));
 }
 
-TEST(Apps, LeaveNoCallsBehind) {
+TEST(Apps, TakeNoCallsFromBeforeThem) {
     bool called = false;
     {
         Probe probe(panel());
         post([&] { called = true; });
     }
+    post([&] { called = true; });
     Probe(panel()).step();
     EXPECT_FALSE(called);
 }
