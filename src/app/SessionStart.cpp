@@ -7,6 +7,7 @@
 #include "app/MainServer.h"
 #include "app/TickEngine.h"
 #include "common/MobileLogger.h"
+#include "common/NetworkUtils.h"
 #include "common/TimeUtils.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
@@ -46,8 +47,9 @@ std::string withFacts(const std::string& message) {
     return Runtime::format(
         "SocialNetwork: {1}\nSocialUserId: {2}\nUserId: {3}\nMainServer: {4}\nDeviceModel: {5}\nVersion: {6}\n"
         "GameId: {7}\nScene: {8}\nStage: {9}\nUtcNow: {10}\n------\n\n{0}",
-        message, GameRegister::platformDependent->GetPlatformId(), GameRegister::platformDependent->GetLogin(),
-        profile.GetId(), GameSettings::MainServerUrl(), Runtime::Device::model(), GameSettings::PROTOCOL_VERSION, 0,
+        message, GameRegister::platformDependent->GetPlatformId(),
+        Quorvane::Common::NetworkUtils::shortLogin(GameRegister::platformDependent->GetLogin()), profile.GetId(),
+        GameSettings::MainServerUrl(), Runtime::Device::model(), GameSettings::PROTOCOL_VERSION, 0,
         scene.AtMainMenu() ? "Main menu" : Runtime::format("Chapter #{0}", scene.sceneId - 1), scene.stageProgress + 1,
         Runtime::Time::utcNow().text("yyyy-MM-dd-HH:mm:ss.fff"));
 }

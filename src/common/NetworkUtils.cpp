@@ -26,6 +26,11 @@ std::string versionToString(int32_t appVersion) {
     return Runtime::format("{0}.{1}.{2}.{3}", packed >> 24, packed >> 16 & 255, packed >> 8 & 255, packed & 255);
 }
 
+std::string shortLogin(std::string_view login) {
+    constexpr size_t shown = 4;
+    return login.size() <= shown ? std::string(login) : Runtime::validUtf8(login.substr(0, shown)) + "...";
+}
+
 std::string ResolveHostName(const std::string& host) {
     addrinfo* found = nullptr;
     if (const int problem = getaddrinfo(host.c_str(), nullptr, nullptr, &found)) {

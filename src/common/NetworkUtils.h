@@ -10,6 +10,9 @@ namespace Quorvane::Common::NetworkUtils {
 int32_t versionFromString(std::string_view appVersion);
 std::string versionToString(int32_t appVersion);
 
+// What a log or a report may show of a login: enough to tell two players apart, too little to sign in as one.
+std::string shortLogin(std::string_view login);
+
 // The first address of a host; an address stays as it is.
 std::string ResolveHostName(const std::string& host);
 

@@ -6,6 +6,7 @@
 #include "common/ChannelBufferPool.h"
 #include "common/DateTimeUtils.h"
 #include "common/MobileLogger.h"
+#include "common/NetworkUtils.h"
 #include "network/KorvCommandTransformer.h"
 #include "network/KorvHttpClient.h"
 #include "protocol/ByteStream.h"
@@ -28,6 +29,7 @@ using Quorvane::Serialization::DeserializationException;
 namespace {
 
 constexpr int64_t EMULATED_DISCONNECT_PERIOD = 35'000;
+constexpr size_t LONGEST_DUMP = 256u << 10;  // more would hold up the game and flood its log
 
 // Envelopes say nothing that their content doesn't say again.
 bool isLogged(const BasicCommand& command) {
@@ -36,14 +38,16 @@ bool isLogged(const BasicCommand& command) {
            type != typeid(generated::korvath::messages::server::Pong);
 }
 
-bool isSecret(AuthHeader header) {
-    return header == AuthHeader::USER_AUTH_TOKEN || header == AuthHeader::PLATFORM_AUTH_TOKEN;
+std::string shown(AuthHeader header, const std::string& value) {
+    if (header == AuthHeader::USER_AUTH_TOKEN || header == AuthHeader::PLATFORM_AUTH_TOKEN) return "***";
+    const bool login = header == AuthHeader::DEVICE_ID || header == AuthHeader::PLATFORM_USER_ID;
+    return login ? Quorvane::Common::NetworkUtils::shortLogin(value) : value;
 }
 
 void logHeaders(const HeaderAuthenticator::RawHeaders& headers) {
     Console::info("Headers: ");
     for (const auto& [name, value] : headers)
-        if (!isSecret(AuthHeaderX::HeaderFor(name))) Console::info("    " + name + " : " + value);
+        Console::info("    " + name + " : " + shown(AuthHeaderX::HeaderFor(name), value));
 }
 
 Runtime::Bytes serialized(const CommandHttpMessageConverter& converter, const BasicCommand& command) {
@@ -129,10 +133,12 @@ Runtime::Routine BaseHttpConnection::Send(BaseHttpConnection* connection, Parcel
     }
     // First of all: callbacks of a failure may send, and what they send must go.
     connection->serverIsCurrentlyProcessingMessage = false;
-    if (outcome.error == ErrorEnum::OK)
-        connection->InvokeOnResult(*parcel.command, outcome);
-    else
-        connection->HandleError(parcel.command, outcome, parcel.networkErrorCallback);
+    Runtime::guarded([&] {
+        if (outcome.error == ErrorEnum::OK)
+            connection->InvokeOnResult(*parcel.command, outcome);
+        else
+            connection->HandleError(parcel.command, outcome, parcel.networkErrorCallback);
+    });
     connection->TrySend();
 }
 
@@ -186,7 +192,9 @@ void BaseHttpConnection::TakeAnswer(const Parcel& parcel, KorvHttpClient& exchan
         const Runtime::Bytes& body = exchange.ResponseData();
         outcome.details = Runtime::format("{0}\nheaderIx={1}/{2}", Runtime::errorText(error), headerIx, body.size());
         // The answer to a link holds the player's token.
-        if (!parcel.command.as<LinkProfileRequest>()) outcome.details += ", dump=" + Runtime::toHex(body);
+        if (!parcel.command.as<LinkProfileRequest>())
+            outcome.details +=
+                ", dump=" + Runtime::toHex(Runtime::BytesView(body).first(std::min(body.size(), LONGEST_DUMP)));
     } catch (const std::exception& error) {
         outcome.error = ErrorEnum::NET_RUNTIME_ERROR;
         outcome.httpError = HttpErrorEnum::RUNTIME_ERROR;

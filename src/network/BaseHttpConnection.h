@@ -34,7 +34,7 @@ public:
     void SendMessage(Shared<BasicCommand> command) override;
     void SendMessage(Shared<BasicCommand> command, CommandCallback callback, ResponseMatcher responseMatcher,
                      NetworkErrorCallback networkErrorCallback = {}, ServiceHeaders serviceHeaders = {}) override;
-    bool IsAuthorized() const override { return Authenticator->IsAuthorized(); }
+    bool IsAuthorized() const override { return Authenticator && Authenticator->IsAuthorized(); }
     std::optional<std::string> GetSessionKey() const override;
     void SetSessionKey(std::optional<std::string> key) override;
     void AddListener(const std::type_info& type, CommandCallback callback) override;

@@ -62,7 +62,7 @@ HttpErrorEnum KorvHttpClient::checkMsg(std::string_view msg) {
     return found == std::end(PHRASES) ? HttpErrorEnum::INDEFINITE : found->code;
 }
 
-std::shared_ptr<Runtime::Stepper> KorvPackageHttpClient::Send() { return exchange = Http::send(std::move(request)); }
+std::shared_ptr<Runtime::Stepper> KorvPackageHttpClient::Send() { return exchange = Http::send(request); }
 
 const Http::Response& KorvPackageHttpClient::Response() const {
     const Http::Response* response = exchange ? exchange->response() : nullptr;

@@ -3,6 +3,7 @@
 #include "app/GameRegister.h"
 #include "app/GameSettings.h"
 #include "common/MobileLogger.h"
+#include "common/NetworkUtils.h"
 #include "network/MainConnection.h"
 #include "protocol/Commands.h"
 #include "runtime/App.h"
@@ -24,13 +25,13 @@ constexpr const char* PLATFORM_ID = "auth.platform.id";
 constexpr const char* LOGIN = "auth.platform.userId";
 constexpr const char* AUTH_KEY = "auth.platform.token";
 constexpr const char* SERVER = "auth.server";
-constexpr const char* DEVICE_KEY = "auth.device.key";
 constexpr size_t DEVICE_KEY_LENGTH = 16;
 
 }  // namespace
 
 std::string PlatformCredentials::ToString() const {
-    return Runtime::format("{platformId={0}, accountId={1}}", platformId, login);
+    return Runtime::format("{platformId={0}, accountId={1}}", platformId,
+                           Quorvane::Common::NetworkUtils::shortLogin(login));
 }
 
 PlatformCredentials AbstractPlatformDependent::GetCredentials() {
@@ -90,12 +91,7 @@ bool AbstractPlatformDependent::IsTruePlatform(const PlatformCredentials& of) co
 
 std::string AbstractPlatformDependent::DeviceAuthKey() {
     if (std::string built = Runtime::Application::setting("KORVATH_DEVICE_AUTH_KEY"); !built.empty()) return built;
-    std::string made = Preferences::text(DEVICE_KEY);
-    if (made.empty()) {
-        made = Runtime::randomGuid().substr(0, DEVICE_KEY_LENGTH);
-        Preferences::set(DEVICE_KEY, made);
-    }
-    return made;
+    return Runtime::Device::key().substr(0, DEVICE_KEY_LENGTH);
 }
 
 void AbstractPlatformDependent::RegisterForNotify(const std::string& token) {

@@ -11,9 +11,9 @@ using ::Quorvane::Serialization::BinaryRead;
 using ::Quorvane::Serialization::BinaryWrite;
 namespace BinarySerializeUtils = ::Quorvane::Serialization::BinarySerializeUtils;
 
-// Account requests and their answers carry tokens: of their payload only the length may reach a log.
+// Account requests, their answers and the push token are secrets: of their payload only the length may reach a log.
 std::string HttpProtoCommand::ToString() const {
-    constexpr int16_t secret[] = {16, 17, 1017};
+    constexpr int16_t secret[] = {4, 16, 17, 1017};
     const bool masked = std::find(std::begin(secret), std::end(secret), commandId) != std::end(secret);
     return Runtime::format(
         "{\"COMMAND\": \"HttpProtoCommand\", \"commandId\": {0}, \"encoding\": {1}, \"payload\": {2}}", commandId,

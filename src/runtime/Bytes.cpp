@@ -4,9 +4,9 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <random>
 
 #include "runtime/Error.h"
-#include "runtime/Random.h"
 
 namespace Runtime {
 
@@ -112,10 +112,11 @@ std::string toHex(BytesView bytes) {
     return text;
 }
 
+// Logins and tokens are made of it. The game's own source of chance could be seeded, or computed from what it gave.
 std::string randomGuid() {
+    std::random_device source;
     std::array<uint8_t, 16> bytes;
-    for (size_t i = 0; i < bytes.size(); i += 8)
-        for (uint64_t k = 0, drawn = Random::next(); k < 8; ++k) bytes[i + k] = static_cast<uint8_t>(drawn >> 8 * k);
+    for (auto& byte : bytes) byte = static_cast<uint8_t>(source());
     bytes[6] = static_cast<uint8_t>((bytes[6] & 0x0F) | 0x40);  // marks a random one
     bytes[8] = static_cast<uint8_t>((bytes[8] & 0x3F) | 0x80);
     return toHex(bytes);

@@ -23,7 +23,7 @@ Bytes gunzip(BytesView bytes, size_t limit = 64u << 20);
 std::string toBase64(BytesView bytes);
 Bytes fromBase64(std::string_view text);  // raises FormatError
 std::string toHex(BytesView bytes);       // upper case
-std::string randomGuid();                 // 32 upper-case hex digits
+std::string randomGuid();                 // 32 upper-case hex digits that nobody can guess
 
 // MD5 in pieces.
 class Md5 {

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <random>
 
 #include "runtime/App.h"
 #include "runtime/Bytes.h"
@@ -42,14 +41,6 @@ std::string valueIn(const char* file, std::string_view key, char separator) {
     return {};
 }
 
-// Without the seeded source of chance: two players must never get the same login.
-std::string newId() {
-    std::random_device source;
-    Bytes bytes(16);
-    for (auto& byte : bytes) byte = static_cast<uint8_t>(source());
-    return toHex(bytes);
-}
-
 std::string_view hostOf(std::string_view address) {
     const size_t scheme = address.find("://");
     if (scheme != address.npos) address.remove_prefix(scheme + 3);
@@ -76,6 +67,22 @@ bool hasNetwork() {
     return found;
 }
 
+// Made once; "n/a" when the data folder can't keep it.
+std::string kept(const char* name) {
+    const auto file = dataFolder() / name;
+    try {
+        if (Files::exists(file))
+            if (const std::string known(trim(Files::readText(file))); !known.empty()) return known;
+        const std::string made = randomGuid();
+        Files::makeFolders(dataFolder());
+        Files::replace(file, made, {.ownerOnly = true});
+        return made;
+    } catch (const FileError& error) {
+        Console::error(error.message());
+        return "n/a";
+    }
+}
+
 }  // namespace
 
 std::filesystem::path userFolder(const char* variable, const char* inHome) {
@@ -89,20 +96,8 @@ std::filesystem::path dataFolder() {
     return chosen.empty() ? userFolder("XDG_DATA_HOME", ".local/share") / "korvath" : chosen;
 }
 
-std::string uniqueId() {
-    const auto file = dataFolder() / "device-id";
-    try {
-        if (Files::exists(file))
-            if (const std::string kept(trim(Files::readText(file))); !kept.empty()) return kept;
-        const std::string id = newId();
-        Files::makeFolders(dataFolder());
-        Files::replace(file, id, {.ownerOnly = true});
-        return id;
-    } catch (const FileError& error) {
-        Console::error(error.message());
-        return "n/a";
-    }
-}
+std::string uniqueId() { return kept("device-id"); }
+std::string key() { return kept("device-key"); }
 
 std::string model() {
     const char* file = "/sys/devices/virtual/dmi/id/product_name";

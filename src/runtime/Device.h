@@ -12,6 +12,7 @@ std::filesystem::path dataFolder();  // the persistent one, writable
 // The folder that this variable of the environment names, or the one in the user's home.
 std::filesystem::path userFolder(const char* variable, const char* inHome);
 std::string uniqueId();  // made once and kept in the data folder, or "n/a"; it is the player's login
+std::string key();       // what proves that login, kept likewise
 std::string model();
 std::string system();
 std::string processor();

@@ -54,12 +54,18 @@ size_t takeBody(const char* data, size_t, size_t size, void* to) {
     return size;
 }
 
+// "https:///folder/": curl would take the folder for the host and send it everything.
+bool lacksHost(const std::string& address) {
+    const size_t scheme = address.find("://");
+    return scheme != address.npos && address.compare(scheme, 4, ":///") == 0;
+}
+
 void prepare(Job& job) {
     job.handle.reset(curl_easy_init());
     CURL* handle = job.handle.get();
     const Request& request = job.request;
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &job);
-    curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
+    curl_easy_setopt(handle, CURLOPT_URL, lacksHost(request.address) ? "" : request.address.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS,
                      request.connectMillis > 0 ? request.connectMillis : CONNECT_MILLIS);

@@ -18,7 +18,10 @@
 #include "platform/PostInitializeService.h"
 #include "protocol/Awards.h"
 #include "protocol/Session.h"
+#include "runtime/Device.h"
+#include "runtime/Files.h"
 #include "runtime/Preferences.h"
+#include "runtime/Sdk.h"
 
 using Generated::Korvath::Messages::ErrorEnum;
 using Generated::Korvath::Messages::Structures::ChapterRun;
@@ -87,11 +90,13 @@ protected:
         return ended.value_or(ErrorEnum::ERROR);
     }
     static void expectNoSecrets() {
-        for (const char* key : {"auth.user.token", "auth.platform.token", "auth.device.key"}) {
-            const std::string secret = Runtime::Preferences::text(key);
-            ASSERT_FALSE(secret.empty()) << key;
-            EXPECT_EQ(lines(secret), 0) << key;
+        const std::string login = Runtime::Device::uniqueId();
+        for (const std::string& secret : {login, Runtime::Preferences::text("auth.user.token"),
+                                          Runtime::Preferences::text("auth.platform.token")}) {
+            ASSERT_GE(secret.size(), 16u);
+            EXPECT_EQ(lines(secret), 0);
         }
+        EXPECT_GT(lines("x-krv-device : " + login.substr(0, 4) + "..."), 0);
     }
 
     const std::filesystem::path data =
@@ -118,6 +123,28 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     ASSERT_TRUE(checkedIn());
     EXPECT_EQ(errors(), std::vector<std::string>());
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
+}
+
+TEST_F(Session, DamagedPreferencesCostNoProfile) {
+    ASSERT_TRUE(checkedIn());
+    probe.reset();
+    Runtime::Files::replace(data / "preferences.json", "{");
+    start();
+    ASSERT_TRUE(checkedIn()) << "the server knows the device by its id and key";
+    EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
+}
+
+TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
+    ASSERT_TRUE(checkedIn());
+    probe->run(0.2f);
+    server.tell("received");
+    Runtime::AnalyticsSdk::current().pushToken.raise("token-of-the-phone");
+    std::string received;
+    EXPECT_TRUE(probe->runUntil([&] {
+        received += server.tell("received");
+        return received == "RegisterForNotifyRequest";
+    }));
+    EXPECT_EQ(lines("token-of-the-phone"), 0);
 }
 
 TEST_F(Session, SendsBugReportsWithTheirFacts) {

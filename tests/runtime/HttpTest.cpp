@@ -130,6 +130,7 @@ TEST(Http, EndsInTheStateThatTellsWhatWentWrong) {
         {{.address = large.address()}, Http::State::Failed},
         {{.address = "http://127.0.0.1:1/"}, Http::State::Failed},
         {{.address = "file:///etc/hostname"}, Http::State::Failed},
+        {{.address = "http:///" + slow.address().substr(7)}, Http::State::Failed},  // a folder is no host
     };
     for (const auto& [request, state] : cases) {
         const auto exchange = Http::send(request);

@@ -27,7 +27,7 @@ public:
     explicit Game(const std::filesystem::path& folder);
 
     HttpAnswer Answer(const HttpRequest& request);
-    // A line for trials; docs/game-server.md lists them. Gives what it answers.
+    // A line for trials; docs/server.md lists them. Gives what it answers.
     std::string Perform(const std::string& line);
 
 private:

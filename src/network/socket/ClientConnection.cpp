@@ -18,6 +18,21 @@ namespace {
 constexpr int POLL_MILLIS = 20;  // how soon a thread notices that its line is closed
 constexpr int HEARTBEAT_MILLIS = 1000;
 
+// Tells when a call begins and ends.
+class Traced {
+public:
+    Traced(Logging::ILogger& log, const char* call) : log(log), call(call) { write("In "); }
+    ~Traced() { write("Exit "); }
+
+private:
+    void write(const char* what) const {
+        if (log.isTraceEnabled()) log.trace(std::string(what) + call);
+    }
+
+    Logging::ILogger& log;
+    const char* call;
+};
+
 }  // namespace
 
 ClientConnection::ClientConnection(std::string hostName, int port, Shared<AbstractCommand> ping,
@@ -162,12 +177,14 @@ std::string ClientConnection::getSessionKey() const {
 }
 
 void ClientConnection::Receive(const std::shared_ptr<Line>& line, ConnectionState& state, bool remember) {
+    const Traced traced(traceLog, "ReceiveCallback");
     size_t count = 0;
     try {
         count = line->socket->Receive(state.buffer);
     } catch (const std::exception& error) {
         if (line->open) log.error(error.what(), error);
     }
+    if (traceLog.isTraceEnabled()) traceLog.trace("bytesRead=" + std::to_string(count));
     if (count == 0) return Disconnect(line);  // the server is gone
     line->lastReceived = Millis();
     if (remember) state.rememberReceive(Runtime::BytesView(state.buffer).first(count));
@@ -185,6 +202,7 @@ void ClientConnection::Receive(const std::shared_ptr<Line>& line, ConnectionStat
 }
 
 void ClientConnection::fireCommandRecive(const std::shared_ptr<Line>& line, const Shared<AbstractCommand>& command) {
+    const Traced traced(traceLog, "fireCommandRecive");
     const std::string& className = command->getClassName();
     const bool heartbeat = className == ping->getClassName() || className == pong->getClassName();
     if (heartbeat && traceLog.isTraceEnabled()) traceLog.trace("message in << " + command->ToString());
