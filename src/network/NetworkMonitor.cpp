@@ -1,5 +1,6 @@
 #include "network/NetworkMonitor.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/GameRegister.h"
@@ -82,7 +83,8 @@ std::string NetworkMonitor::GetServerUrl() {
 
 void NetworkMonitor::CheckServer() {
     const int64_t now = Runtime::Time::realMillis();
-    if (asyncStarted || now - serverCheckTime < int64_t{1000} * GameSettings::NetworkMonitorInterval) return;
+    const int64_t interval = std::max(GameSettings::NetworkMonitorInterval, 1);  // a handshake may leave it 0
+    if (asyncStarted || now - serverCheckTime < 1000 * interval) return;
     serverCheckTime = now;
     if (GameSettings::ServerPingEnabled) return Ping();
     const bool reachable = IsInternet();

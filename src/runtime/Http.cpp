@@ -21,6 +21,7 @@ struct Exchange::Job {
     std::function<void()> ended;
     std::atomic<State> state = State::Running;
 
+    size_t sent = 0;  // of the request's body
     char problem[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers{nullptr, curl_slist_free_all};
     std::unique_ptr<CURL, void (*)(CURL*)> handle{nullptr, curl_easy_cleanup};
@@ -54,6 +55,17 @@ size_t takeBody(const char* data, size_t, size_t size, void* to) {
     return size;
 }
 
+// Curl repeats a request by itself when a kept connection breaks without an answer, though the server may have done
+// what it asks. A body that can be had only once prevents that.
+size_t giveBody(char* to, size_t, size_t room, void* from) {
+    Job& job = *static_cast<Job*>(from);
+    const BytesView rest = BytesView(*job.request.body).subspan(job.sent);
+    const size_t count = std::min(room, rest.size());
+    std::copy_n(rest.begin(), count, to);
+    job.sent += count;
+    return count;
+}
+
 // "https:///folder/": curl would take the folder for the host and send it everything.
 bool lacksHost(const std::string& address) {
     const size_t scheme = address.find("://");
@@ -78,14 +90,11 @@ void prepare(Job& job) {
 
     curl_slist* lines = nullptr;
     if (request.body) {
-        curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, "PUT");
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body->empty() ? "" : asText(*request.body).data());
-        // A name alone keeps curl from adding the header itself.
-        const auto isType = [](const auto& header) { return equalsCaseBlind(header.first, "Content-Type"); };
-        if (std::none_of(request.headers.begin(), request.headers.end(), isType))
-            lines = curl_slist_append(lines, "Content-Type:");
-        lines = curl_slist_append(lines, "Expect:");
+        curl_easy_setopt(handle, CURLOPT_UPLOAD, 1L);
+        curl_easy_setopt(handle, CURLOPT_INFILESIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
+        curl_easy_setopt(handle, CURLOPT_READFUNCTION, giveBody);
+        curl_easy_setopt(handle, CURLOPT_READDATA, &job);
+        lines = curl_slist_append(lines, "Expect:");  // a name alone keeps curl from adding the header itself
     }
     for (const auto& [name, value] : request.headers)
         lines = curl_slist_append(lines, (value.empty() ? name + ";" : name + ": " + value).c_str());

@@ -173,7 +173,7 @@ TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
         ErrorEnum error;
         HttpErrorEnum http;
     } cases[] = {
-        {"drop", ErrorEnum::OK, HttpErrorEnum::OK},  // a kept line that turns out to be dead is opened anew
+        {"drop", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
         {"half", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
         {"huge", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
         {"delay 600", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_TIMEOUT},

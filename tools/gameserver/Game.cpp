@@ -172,6 +172,7 @@ HttpAnswer Game::Answer(const HttpRequest& request) {
 HttpAnswer Game::Play(const HttpRequest& request, const Trick& trick) {
     HttpAnswer answer;
     answer.headers.set("Content-Type", "application/octet-stream");
+    notifications.clear();  // of a request that failed half-way
     const Commands commands = Read(request.body);
     const bool wrapped =
         !commands.empty() && commands.front().as<Korvath::Network::KorvCommandTransformer::HttpProtoCommand>();
