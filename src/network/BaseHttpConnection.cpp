@@ -79,7 +79,8 @@ public:
             checkTime = now + checkPeriod;
             notify(ElapsedTime(), ElapsedFrames());
         }
-        return sender->step();
+        // However fast the server is, no answer comes inside the call that sent the request.
+        return sender->step() || ElapsedFrames() == 0;
     }
     int ElapsedTime() const { return static_cast<int>(Time::realMillis() - startTime); }
     int ElapsedFrames() const { return static_cast<int>(Time::frameNumber() - startFrame); }
