@@ -14,6 +14,11 @@ public:
     PlatformCredentials GenerateCredentials() override;
     int16_t GetTruePlatformId() const override { return IOS_PLATFORM_ID; }
     void RequestUserReview() override {}
+    // That platform's questions about messages and tracking are never asked.
+    void NotificationRegister() {}
+    void ShowIDFA() {}
+    void FireIdfaUserDecisionEvent() {}
+    bool IsIdfaStatusNotDetermined() const { return true; }
 
     static std::string GenerateAuthKey(const std::string& gameCenterId);
     // "G:1234": a letter, a colon and more.
