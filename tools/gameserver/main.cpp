@@ -60,6 +60,8 @@ int main(int count, char** arguments) {
             for (std::string line; std::getline(std::cin, line);) std::cout << game.Perform(line) << std::endl;
         }).detach();
         server.Run();
+    } catch (const Runtime::ArgumentError&) {
+        return 1;  // the game is started with the same options and tells what is wrong with them
     } catch (const std::exception& error) {
         std::cerr << "The game server can't start: " << error.what() << std::endl;
         return 1;
