@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -33,6 +34,7 @@ public:
         thread = std::thread([this, delay] { serve(delay); });
     }
     ~LocalServer() {
+        closing = true;
         shutdown(listener, SHUT_RDWR);
         thread.join();
         close(listener);
@@ -55,7 +57,8 @@ private:
                 request.append(buffer, static_cast<size_t>(got));
             }
             asked = request;
-            std::this_thread::sleep_for(delay);
+            const auto until = std::chrono::steady_clock::now() + delay;
+            while (!closing && std::chrono::steady_clock::now() < until) std::this_thread::sleep_for(1ms);
             for (std::string_view rest = answer; !rest.empty();) {
                 const ssize_t put = ::send(peer, rest.data(), rest.size(), MSG_NOSIGNAL);
                 if (put <= 0) break;
@@ -71,6 +74,7 @@ private:
     }
 
     std::string answer;
+    std::atomic<bool> closing = false;
     int listener;
     int port = 0;
     std::thread thread;
@@ -119,7 +123,7 @@ TEST(Http, FollowsNoRedirect) {
 }
 
 TEST(Http, EndsInTheStateThatTellsWhatWentWrong) {
-    const LocalServer slow("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", 400ms);
+    const LocalServer slow("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", 10s);
     const LocalServer silent("", 0ms), cut("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nabc");
     const LocalServer large("HTTP/1.1 200 OK\r\n\r\n" + std::string((64 << 20) + 1, 'x'));
     const std::pair<Http::Request, Http::State> cases[] = {
@@ -161,7 +165,7 @@ TEST(Http, CallsBackOnTheMainThread) {
 }
 
 TEST(Http, AbortsAtOnce) {
-    const LocalServer slow("", 100ms);
+    const LocalServer slow("", 10s);
     const auto exchange = Http::send({.address = slow.address()}), other = Http::send({.address = slow.address()});
     exchange->release();
     EXPECT_EQ(exchange->state(), Http::State::Aborted);
