@@ -18,7 +18,6 @@
 
 namespace Korvath::Model::Agents {
 
-using ::Korvath::Common::EquipmentType;
 using ::Korvath::Common::ItemProperty;
 using ::Korvath::Common::TalentType;
 using Resources::ResourceManager;
