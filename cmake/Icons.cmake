@@ -1,5 +1,5 @@
 # Every picture that the game names is drawn from a table when the game is built.
-add_executable(icons EXCLUDE_FROM_ALL tools/icons.cpp src/runtime/Png.cpp)
+add_executable(icons EXCLUDE_FROM_ALL tools/icons.cpp src/runtime/drawing/Png.cpp)
 target_include_directories(icons PRIVATE src)
 target_compile_options(icons PRIVATE -O2 -fno-sanitize=all)
 target_link_libraries(icons PRIVATE Freetype::Freetype ZLIB::ZLIB Threads::Threads)

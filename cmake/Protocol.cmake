@@ -40,9 +40,9 @@ if(KORVATH_FUZZ)
     list(FILTER FUZZ_CODECS INCLUDE REGEX "generated/protocol/")
     add_executable(korvath-fuzz EXCLUDE_FROM_ALL ${FUZZ_SOURCES} ${FUZZ_CODECS}
         src/common/ByteArray.cpp src/common/ChannelBuffer.cpp src/common/ConsoleLogger.cpp
-        src/runtime/Bytes.cpp src/runtime/Console.cpp src/runtime/Date.cpp src/runtime/Error.cpp
-        src/runtime/Files.cpp src/runtime/Json.cpp src/runtime/Random.cpp src/runtime/Text.cpp
-        src/runtime/TypeName.cpp)
+        src/runtime/base/Bytes.cpp src/runtime/base/Console.cpp src/runtime/base/Date.cpp src/runtime/base/Error.cpp
+        src/runtime/base/Files.cpp src/runtime/base/Json.cpp src/runtime/base/Random.cpp src/runtime/base/Text.cpp
+        src/runtime/base/TypeName.cpp)
     add_dependencies(korvath-fuzz korvath-records)
     target_include_directories(korvath-fuzz PRIVATE src ${RECORD_OUTPUT})
     target_compile_options(korvath-fuzz PRIVATE -Wno-error)

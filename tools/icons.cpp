@@ -19,8 +19,8 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/Png.h"
-#include "runtime/Style.h"
+#include "runtime/base/Style.h"
+#include "runtime/drawing/Png.h"
 
 namespace {
 

@@ -346,7 +346,7 @@ def header_text(schema, file):
     records = [type for type in file.types if type.kind != "enum"]
     names = in_namespaces(records, lambda record: f"struct {record.name};")
     bodies = in_namespaces(records, lambda record: record_text(schema, record))
-    includes = sorted({*file.includes, *file.needs, "protocol/Record.h" if records else "runtime/Enum.h"})
+    includes = sorted({*file.includes, *file.needs, "protocol/Record.h" if records else "runtime/base/Enum.h"})
     declared = "".join(f"namespace {path.replace('.', '::')} {{\nclass {name};\n}}\n"
                        for path, _, name in file.declared)
     parts = [declared, in_namespaces(enums, enum_text), names, bodies]

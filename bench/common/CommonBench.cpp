@@ -6,10 +6,10 @@
 #include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "common/RandomUtils.h"
-#include "runtime/Files.h"
-#include "runtime/Probe.h"
-#include "runtime/Resources.h"
-#include "runtime/Scene.h"
+#include "runtime/base/Files.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Probe.h"
 
 namespace {
 

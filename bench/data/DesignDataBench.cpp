@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "app/GameRegister.h"
 #include "data/ChapterLootConfig.h"
 #include "data/DataProvider.h"
 #include "data/DropLayout.h"
@@ -8,7 +7,8 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "protocol/Profile.h"
-#include "runtime/Files.h"
+#include "runtime/base/Files.h"
+#include "services/GameRegister.h"
 
 namespace {
 

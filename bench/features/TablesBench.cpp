@@ -3,11 +3,11 @@
 
 #include <filesystem>
 
-#include "app/GameRegister.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
 #include "protocol/Items.h"
-#include "runtime/App.h"
+#include "runtime/system/App.h"
+#include "services/GameRegister.h"
 
 using Generated::Korvath::Model::EquipmentItem;
 using Generated::Korvath::Model::ItemProperty;

@@ -2,11 +2,11 @@
 #include <time.h>
 
 #include "../../tests/network/LocalServer.h"
-#include "app/GameRegister.h"
 #include "features/controllers/CheckInController.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
-#include "runtime/Probe.h"
+#include "runtime/system/Probe.h"
+#include "services/GameRegister.h"
 
 namespace {
 

@@ -2,14 +2,14 @@
 
 #include <cstdlib>
 
-#include "runtime/Camera.h"
-#include "runtime/Light.h"
-#include "runtime/Probe.h"
-#include "runtime/Quality.h"
-#include "runtime/Renderer.h"
-#include "runtime/Scene.h"
-#include "runtime/Window.h"
-#include "runtime/World.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Light.h"
+#include "runtime/drawing/Quality.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/Probe.h"
+#include "runtime/system/Window.h"
 
 namespace Runtime {
 namespace {

@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "Allocations.h"
-#include "runtime/Routine.h"
-#include "runtime/Scene.h"
-#include "runtime/Signal.h"
-#include "runtime/Tween.h"
-#include "runtime/World.h"
+#include "runtime/base/Signal.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Routine.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
 
 namespace Runtime {
 namespace {

@@ -1,14 +1,14 @@
 #include <benchmark/benchmark.h>
 
-#include "runtime/Body.h"
-#include "runtime/Collider.h"
-#include "runtime/Layers.h"
-#include "runtime/Navigation.h"
-#include "runtime/Physics.h"
-#include "runtime/PhysicsWorld.h"
-#include "runtime/Random.h"
-#include "runtime/Scene.h"
-#include "runtime/World.h"
+#include "runtime/base/Random.h"
+#include "runtime/physics/Body.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/physics/Navigation.h"
+#include "runtime/physics/Physics.h"
+#include "runtime/physics/PhysicsWorld.h"
+#include "runtime/scene/Layers.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
 
 using namespace Runtime;
 

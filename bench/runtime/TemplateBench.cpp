@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Resources.h"
-#include "runtime/Template.h"
-#include "runtime/World.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/Template.h"
+#include "runtime/scene/World.h"
 
 namespace TemplateBench {
 

@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "Allocations.h"
-#include "runtime/Button.h"
-#include "runtime/Canvas.h"
-#include "runtime/Canvas2D.h"
-#include "runtime/Layout.h"
-#include "runtime/Probe.h"
-#include "runtime/Scene.h"
+#include "runtime/drawing/Canvas2D.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Probe.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Layout.h"
 
 namespace Runtime {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
 
 namespace Korvath {
 

@@ -1,6 +1,5 @@
 #include "app/Services.h"
 
-#include "app/GameRegister.h"
 #include "app/TickEngine.h"
 #include "data/CurrencyRegister.h"
 #include "data/ResourceManager.h"
@@ -18,6 +17,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "network/MainConnection.h"
 #include "platform/AndroidPlatform.h"
+#include "services/GameRegister.h"
 
 namespace Korvath {
 

@@ -1,10 +1,6 @@
 #include "app/SessionStart.h"
 
 #include "app/ApplicationManager.h"
-#include "app/DebugUtils.h"
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
-#include "app/MainServer.h"
 #include "app/TickEngine.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
@@ -26,10 +22,14 @@
 #include "platform/PostInitializeService.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"
-#include "runtime/Device.h"
-#include "runtime/Preferences.h"
-#include "runtime/Scene.h"
-#include "runtime/Time.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Preferences.h"
+#include "services/DebugUtils.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+#include "services/MainServer.h"
 
 namespace Korvath::SessionStart {
 

@@ -6,8 +6,6 @@
 #include <cctype>
 #include <memory>
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "common/DateTimeUtils.h"
 #include "data/UserProfile.h"
 #include "features/controllers/CheckInController.h"
@@ -15,12 +13,14 @@
 #include "network/HeaderAuthenticator.h"
 #include "network/MainConnection.h"
 #include "protocol/Session.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Date.h"
-#include "runtime/Http.h"
-#include "runtime/Text.h"
-#include "runtime/Threads.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Date.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Threads.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Http.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath {
 

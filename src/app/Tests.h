@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "runtime/Routine.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
+#include "runtime/scene/Routine.h"
 
 namespace Korvath {
 

@@ -2,10 +2,10 @@
 
 #include <exception>
 
-#include "app/DebugUtils.h"
-#include "runtime/Factory.h"
-#include "runtime/Scene.h"
-#include "runtime/Time.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Scene.h"
+#include "services/DebugUtils.h"
 
 namespace Korvath::Common {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "app/ITickable.h"
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
+#include "services/ITickable.h"
 
 namespace Korvath::Common {
 

@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "runtime/App.h"
+#include "runtime/system/App.h"
 
 int main(int count, char** arguments) {
     using namespace Runtime;

@@ -1,7 +1,7 @@
 #include "battle/SoundGroupEx.h"
 
-#include "runtime/Console.h"
-#include "runtime/Error.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
 
 namespace Korvath::Model::Common {
 

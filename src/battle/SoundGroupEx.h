@@ -3,8 +3,8 @@
 #include <string>
 
 #include "data/Enums.h"
-#include "runtime/Json.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Model::Common {
 

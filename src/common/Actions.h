@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 // Callbacks that may be absent, or whose owner may be gone by the time they are due.
 namespace Quorvane::Common::Actions {

@@ -1,6 +1,6 @@
 #include "common/Assertion.h"
 
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Common {
 

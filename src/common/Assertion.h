@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Quorvane::Common {
 

@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Collections::ByteArray {
 

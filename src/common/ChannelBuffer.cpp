@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Ported::Buffers {
 

@@ -7,8 +7,8 @@
 #include <span>
 #include <string>
 
-#include "runtime/Bytes.h"
-#include "runtime/Error.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Ported::Buffers {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "runtime/Button.h"
-#include "runtime/Graphic.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
 
 namespace Korvath::Common {
 

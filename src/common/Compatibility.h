@@ -13,10 +13,10 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/Enum.h"
-#include "runtime/Error.h"
-#include "runtime/Random.h"
-#include "runtime/Text.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
 
 // Collection, comparison and enumeration operations that behave alike for every kind of list and map.
 namespace Quorvane::Common::Compatibility {

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "runtime/Console.h"
-#include "runtime/Error.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/TypeName.h"
 
 namespace Quorvane::Logging {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <bit>
 
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Common::Random {
 

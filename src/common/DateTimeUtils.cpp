@@ -3,8 +3,8 @@
 #include <chrono>
 #include <optional>
 
-#include "runtime/Error.h"
-#include "runtime/Time.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Time.h"
 
 namespace Quorvane::Common::DateTimeUtils {
 

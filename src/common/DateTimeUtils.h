@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "runtime/Date.h"
+#include "runtime/base/Date.h"
 
 // The wall clock in milliseconds since 1970 UTC, and dates made from it.
 namespace Quorvane::Common::DateTimeUtils {

@@ -3,8 +3,8 @@
 #include <atomic>
 
 #include "common/Compatibility.h"
-#include "runtime/Text.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/TypeName.h"
 
 namespace Korvath::Utils {
 

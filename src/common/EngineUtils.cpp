@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "runtime/Collider.h"
-#include "runtime/SceneObject.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/SceneObject.h"
 
 namespace Quorvane::Utils::EngineUtils {
 

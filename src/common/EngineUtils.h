@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "runtime/Vectors.h"
+#include "runtime/base/Vectors.h"
 
 namespace Runtime {
 class BoxCollider;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Korvath::Utils::GZipUtils {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "runtime/Vectors.h"
+#include "runtime/base/Vectors.h"
 
 namespace Quorvane::Common::Math::GeomUtils {
 

@@ -3,10 +3,10 @@
 #include <string>
 
 #include "common/LocalizationHelper.h"
-#include "runtime/Graphic.h"
-#include "runtime/Rectangle.h"
-#include "runtime/Tween.h"
-#include "runtime/WidgetTweens.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
+#include "runtime/widgets/WidgetTweens.h"
 
 namespace Quorvane::Utils::GraphicsHelper {
 

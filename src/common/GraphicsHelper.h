@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-#include "runtime/Ref.h"
-#include "runtime/Vectors.h"
+#include "runtime/base/Ref.h"
+#include "runtime/base/Vectors.h"
 
 namespace Runtime {
 class Component;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/Localisation.h"
+#include "runtime/widgets/Localisation.h"
 
 namespace Korvath::Utils::LocalizationHelper {
 

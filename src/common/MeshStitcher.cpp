@@ -1,12 +1,12 @@
 #include "common/MeshStitcher.h"
 
-#include "runtime/Console.h"
-#include "runtime/Error.h"
-#include "runtime/MeshCombiner.h"
-#include "runtime/Resources.h"
-#include "runtime/Scene.h"
-#include "runtime/SkinnedMesh.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
+#include "runtime/drawing/MeshCombiner.h"
+#include "runtime/drawing/SkinnedMesh.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/Scene.h"
 
 namespace Quorvane::Utils::MeshStitcher {
 

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "runtime/Ref.h"
+#include "runtime/base/Ref.h"
 
 namespace Runtime {
 class MeshCombiner;

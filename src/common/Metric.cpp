@@ -1,8 +1,8 @@
 #include "common/Metric.h"
 
 #include "common/DateTimeUtils.h"
-#include "runtime/Console.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Utils {
 

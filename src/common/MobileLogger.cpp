@@ -8,13 +8,13 @@
 
 #include "common/DateTimeUtils.h"
 #include "common/DebugManifold.h"
-#include "runtime/Console.h"
-#include "runtime/Device.h"
-#include "runtime/Error.h"
-#include "runtime/Files.h"
-#include "runtime/Text.h"
-#include "runtime/Threads.h"
-#include "runtime/Time.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Threads.h"
+#include "runtime/base/Time.h"
+#include "runtime/system/Device.h"
 
 namespace Quorvane::Logging {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Quorvane::Utils {
 class DebugManifold;

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Common::NetworkUtils {
 

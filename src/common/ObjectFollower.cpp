@@ -1,8 +1,8 @@
 #include "common/ObjectFollower.h"
 
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/SceneObject.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
 
 namespace Korvath::Common {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "runtime/Console.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Time.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Fields.h"
 
 namespace Korvath::Utils {
 

@@ -3,9 +3,9 @@
 #include <limits>
 #include <vector>
 
-#include "runtime/Resources.h"
-#include "runtime/SceneObject.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/SceneObject.h"
 
 namespace Korvath::Utils {
 

@@ -1,7 +1,7 @@
 #include "common/ObjectPoolContainer.h"
 
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
 
 namespace Korvath::Utils {
 

@@ -5,9 +5,9 @@
 
 #include "common/ArrayUtils.h"
 #include "common/ObjectPool.h"
-#include "runtime/Console.h"
-#include "runtime/Ordered.h"
-#include "runtime/Scene.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Ordered.h"
+#include "runtime/scene/Scene.h"
 
 namespace Korvath::Utils {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Utils {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "common/EngineUtils.h"
-#include "runtime/Collider.h"
+#include "runtime/physics/Collider.h"
 
 namespace Quorvane::Utils::RandomUtils {
 

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "runtime/Random.h"
-#include "runtime/Vectors.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Vectors.h"
 
 namespace Runtime {
 class BoxCollider;

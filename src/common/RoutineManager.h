@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "common/SingletonBehaviour.h"
-#include "runtime/Enum.h"
-#include "runtime/Routine.h"
+#include "runtime/base/Enum.h"
+#include "runtime/scene/Routine.h"
 
 namespace Korvath::Utils {
 

@@ -1,9 +1,9 @@
 #include "common/SafeAreaPosition.h"
 
-#include "runtime/Device.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Rectangle.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/system/Device.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace Quorvane::Utils {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/Component.h"
-#include "runtime/Vectors.h"
+#include "runtime/base/Vectors.h"
+#include "runtime/scene/Component.h"
 
 namespace Runtime {
 class Rectangle;

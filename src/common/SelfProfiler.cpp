@@ -4,7 +4,7 @@
 #include <chrono>
 #include <map>
 
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace com::quorvane::common::utils {
 

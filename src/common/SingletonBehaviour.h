@@ -1,8 +1,8 @@
 #pragma once
 
-#include "runtime/Component.h"
-#include "runtime/Scene.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/TypeName.h"
+#include "runtime/scene/Component.h"
+#include "runtime/scene/Scene.h"
 
 namespace Korvath::Utils {
 

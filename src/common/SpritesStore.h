@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
 
 namespace Runtime {
 class Picture;

@@ -1,6 +1,6 @@
 #include "common/StringUtils.h"
 
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Common::StringUtils {
 

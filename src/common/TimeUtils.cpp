@@ -1,8 +1,8 @@
 #include "common/TimeUtils.h"
 
 #include "common/LocalizationHelper.h"
-#include "runtime/Text.h"
-#include "runtime/Time.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
 
 namespace Korvath::Utils::TimeUtils {
 

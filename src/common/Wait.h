@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "common/SingletonBehaviour.h"
-#include "runtime/Routine.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
+#include "runtime/scene/Routine.h"
 
 namespace Korvath::Utils {
 

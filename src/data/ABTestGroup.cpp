@@ -2,7 +2,7 @@
 
 #include "common/MobileLogger.h"
 #include "data/DesignText.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Resources {
 

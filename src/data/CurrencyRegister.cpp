@@ -1,7 +1,7 @@
 #include "data/CurrencyRegister.h"
 
-#include "app/GameRegister.h"
 #include "data/UserProfile.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Model {
 

@@ -1,12 +1,12 @@
 #include "data/DataProvider.h"
 
 #include "data/SerializeUtils.h"
-#include "runtime/Console.h"
-#include "runtime/Factory.h"
-#include "runtime/Files.h"
-#include "runtime/Resources.h"
-#include "runtime/SceneObject.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/SceneObject.h"
 
 static const Runtime::Registered<Runtime::Component(), DataProvider> registered;
 

@@ -10,7 +10,7 @@
 #include "data/Loot.h"
 #include "data/Products.h"
 #include "data/Progress.h"
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
 
 // Holds the worksheets with all design data, for the whole run. Rows keep their place in memory: whoever indexes them
 // may keep plain pointers.

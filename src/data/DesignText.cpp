@@ -1,6 +1,6 @@
 #include "data/DesignText.h"
 
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Resources {
 

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "runtime/Enum.h"
-#include "runtime/Error.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/TypeName.h"
 
 // Small grammars inside design data. What doesn't read raises an error that says where it stands and what belongs
 // there.

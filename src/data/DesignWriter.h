@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/Values.h"
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Korvath::Resources {
 

@@ -1,11 +1,11 @@
 #include "data/DropLayout.h"
 
-#include "app/GameRegister.h"
 #include "common/ArrayUtils.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "protocol/Items.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Resources::Loot {
 

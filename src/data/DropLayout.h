@@ -7,7 +7,7 @@
 
 #include "data/ProbabilisticValue.h"
 #include "protocol/ILootItem.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Resources::Loot {
 

@@ -7,8 +7,8 @@
 #include "data/Items.h"
 #include "data/Loot.h"
 #include "data/ResourceManager.h"
-#include "runtime/Console.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Resources::Loot {
 namespace {

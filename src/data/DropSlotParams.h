@@ -9,7 +9,7 @@
 
 #include "data/ProbabilisticValue.h"
 #include "protocol/Enums.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Resources {
 class ResourceManager;

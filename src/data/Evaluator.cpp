@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "data/DataProvider.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::utils {
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "data/DesignWriter.h"
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 class DataProvider;
 

@@ -1,6 +1,6 @@
 #include "data/HeroParams.h"
 
-#include "runtime/Numbers.h"
+#include "runtime/base/Numbers.h"
 
 namespace Korvath::Model::Agents {
 

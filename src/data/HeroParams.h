@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "app/DefaultPlayerSettings.h"
 #include "battle/CombatParams.h"
+#include "services/DefaultPlayerSettings.h"
 
 namespace Korvath::Model::Agents {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameRegister.h"
 #include "common/Compatibility.h"
 #include "data/HeroParams.h"
 #include "data/Items.h"
@@ -13,8 +12,9 @@
 #include "game/config/Cfg.h"
 #include "game/config/ConfigRepository.h"
 #include "protocol/Profile.h"
-#include "runtime/Console.h"
-#include "runtime/Numbers.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Numbers.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model::Agents {
 

@@ -1,10 +1,10 @@
 #include "data/HeroStructureEx.h"
 
-#include "app/GameRegister.h"
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "protocol/Profile.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model::HeroStructureEx {
 

@@ -1,13 +1,13 @@
 #include <cmath>
 
-#include "app/GameRegister.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "game/config/Cfg.h"
 #include "game/config/ConfigRepository.h"
 #include "gui/framework/EquipmentHelper.h"
-#include "runtime/Numbers.h"
-#include "runtime/Text.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "services/GameRegister.h"
 
 // What the item's card says about it.
 using Korvath::Game::Config::Cfg;

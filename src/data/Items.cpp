@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/DesignText.h"
-#include "runtime/Numbers.h"
-#include "runtime/Text.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
 
 using namespace Korvath::Common;
 

@@ -2,8 +2,8 @@
 
 #include "common/Compatibility.h"
 #include "data/DesignText.h"
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Model::Price {
 namespace {

@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "common/Compatibility.h"
-#include "runtime/Error.h"
-#include "runtime/Random.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Resources::Loot {
 

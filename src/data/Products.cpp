@@ -4,7 +4,7 @@
 
 #include "data/DesignText.h"
 #include "protocol/Shop.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 using namespace Korvath::Common;
 using Korvath::GUI::Bank::PriceByPriority;

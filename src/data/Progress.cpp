@@ -5,8 +5,8 @@
 
 #include "data/DesignText.h"
 #include "protocol/Handshake.h"
-#include "runtime/Console.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
 
 using namespace Generated::Korvath::Common;
 using Generated::Korvath::Messages::Structures::GenericAwardStructure;

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "app/DebugUtils.h"
-#include "app/GameSettings.h"
 #include "battle/SoundGroupEx.h"
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
@@ -10,9 +8,11 @@
 #include "data/ResourceTables.h"
 #include "game/config/JsonConfigLoader.h"
 #include "protocol/Awards.h"
-#include "runtime/Console.h"
-#include "runtime/Picture.h"
-#include "runtime/Resources.h"
+#include "runtime/base/Console.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/scene/Resources.h"
+#include "services/DebugUtils.h"
+#include "services/GameSettings.h"
 
 // How the worksheets become the resource manager's indexes, once at each start.
 namespace Korvath::Resources {

@@ -7,7 +7,7 @@
 #include "data/ItemEnumsX.h"
 #include "data/ResourceTables.h"
 #include "protocol/Items.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
 
 namespace Korvath::Resources {
 

@@ -11,7 +11,7 @@
 
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 class DataProvider;
 

@@ -1,8 +1,8 @@
 #include "data/SerializeUtils.h"
 
-#include "runtime/Console.h"
-#include "runtime/Text.h"
-#include "runtime/Xml.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Xml.h"
 
 using Quorvane::Serialization::Row;
 using Runtime::XmlElement;

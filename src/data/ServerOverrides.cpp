@@ -1,11 +1,11 @@
-#include "app/DebugUtils.h"
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "data/ABTestGroup.h"
 #include "data/DataProvider.h"
 #include "data/ResourceTables.h"
 #include "data/UserProfile.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
+#include "services/DebugUtils.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 // What the server changes in the design data, with each handshake.
 namespace Korvath::Resources {

@@ -1,9 +1,9 @@
 #include "data/ServerTimeSynchronization.h"
 
-#include "runtime/Console.h"
-#include "runtime/Numbers.h"
-#include "runtime/Text.h"
-#include "runtime/Time.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
 
 namespace Korvath::Model {
 

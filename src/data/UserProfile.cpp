@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/GameRegister.h"
 #include "common/ArrayUtils.h"
 #include "common/DateTimeUtils.h"
 #include "common/MobileLogger.h"
@@ -15,6 +14,7 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "protocol/Profile.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model {
 

@@ -8,7 +8,7 @@
 #include "data/HeroStructureEx.h"
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Runtime {
 class Date;

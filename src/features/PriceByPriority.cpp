@@ -1,7 +1,7 @@
 #include "features/PriceByPriority.h"
 
 #include "data/DesignText.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 using Generated::Korvath::Common::WithdrawKindEnum;
 using Korvath::Model::Price::PricePriorityType;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/GameSettings.h"
 #include "features/Tables.h"
 #include "protocol/Handshake.h"
+#include "services/GameSettings.h"
 
 namespace Korvath {
 

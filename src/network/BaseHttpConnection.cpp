@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/DebugUtils.h"
 #include "common/ChannelBufferPool.h"
 #include "common/DateTimeUtils.h"
 #include "common/MobileLogger.h"
@@ -13,9 +12,10 @@
 #include "protocol/CommandHttpMessageConverter.h"
 #include "protocol/Deserialization.h"
 #include "protocol/Session.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Time.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Time.h"
+#include "runtime/system/App.h"
+#include "services/DebugUtils.h"
 
 namespace Korvath::Network {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "network/IConnection.h"
-#include "runtime/Routine.h"
+#include "runtime/scene/Routine.h"
 
 namespace Quorvane::Serialization {
 struct ApplicationContext;

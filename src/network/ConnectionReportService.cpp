@@ -1,11 +1,11 @@
 #include "network/ConnectionReportService.h"
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
-#include "app/MainServer.h"
 #include "platform/AbstractPlatformDependent.h"
-#include "runtime/Http.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/Http.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+#include "services/MainServer.h"
 
 namespace Korvath::Network {
 

@@ -1,7 +1,7 @@
 #include "network/HeaderAuthenticator.h"
 
 #include "protocol/ICommandWithDeviceHeaders.h"
-#include "runtime/Preferences.h"
+#include "runtime/system/Preferences.h"
 
 namespace Korvath::Network {
 

@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "protocol/Record.h"
-#include "runtime/Enum.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Network {
 

@@ -7,7 +7,7 @@
 
 #include "network/HeaderAuthenticator.h"
 #include "protocol/Enums.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Runtime {
 class Component;

@@ -1,10 +1,10 @@
 #include "network/KorvCommandTransformer.h"
 
-#include "app/GameSettings.h"
 #include "common/GZipUtils.h"
 #include "protocol/Json.h"
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Network {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "runtime/Console.h"
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Network {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "protocol/Enums.h"
-#include "runtime/Http.h"
+#include "runtime/system/Http.h"
 
 namespace Korvath::Network {
 

@@ -1,7 +1,5 @@
 #include "network/MainConnection.h"
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
@@ -13,11 +11,13 @@
 #include "protocol/CommandHttpMessageConverter.h"
 #include "protocol/KorvModuleContext.h"
 #include "protocol/Session.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Device.h"
-#include "runtime/Localisation.h"
-#include "runtime/Preferences.h"
+#include "runtime/base/Console.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Network {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/BaseHttpConnection.h"
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
 
 namespace Korvath::Network {
 

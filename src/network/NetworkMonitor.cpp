@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
-#include "app/MainServer.h"
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
 #include "protocol/Enums.h"
-#include "runtime/Device.h"
-#include "runtime/Http.h"
-#include "runtime/Time.h"
+#include "runtime/base/Time.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Http.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+#include "services/MainServer.h"
 
 namespace Korvath::Network {
 

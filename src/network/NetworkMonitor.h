@@ -4,10 +4,10 @@
 #include <mutex>
 #include <string>
 
-#include "app/ITickable.h"
-#include "runtime/Date.h"
-#include "runtime/Enum.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Date.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Signal.h"
+#include "services/ITickable.h"
 
 namespace Korvath::Network {
 

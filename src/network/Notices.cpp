@@ -1,10 +1,10 @@
 #include "network/Notices.h"
 
-#include "app/GameRegister.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
-#include "runtime/Localisation.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Network::Notices {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 // What the connection tells the player.
 namespace Korvath::Network::Notices {

@@ -1,17 +1,17 @@
 #include "platform/AbstractPlatformDependent.h"
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
 #include "network/MainConnection.h"
 #include "protocol/Commands.h"
-#include "runtime/App.h"
-#include "runtime/Bytes.h"
-#include "runtime/Console.h"
-#include "runtime/Device.h"
-#include "runtime/Preferences.h"
-#include "runtime/Text.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Preferences.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Depend {
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::Depend {
 

@@ -1,10 +1,10 @@
 #include "platform/AnalyticsPushService.h"
 
-#include "app/GameRegister.h"
 #include "common/Wait.h"
-#include "runtime/Console.h"
-#include "runtime/Sdk.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/Sdk.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Services {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "runtime/Json.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::Services {
 

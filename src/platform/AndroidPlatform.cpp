@@ -1,16 +1,16 @@
 #include "platform/AndroidPlatform.h"
 
-#include "app/DebugUtils.h"
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
-#include "app/MainServer.h"
 #include "common/MobileLogger.h"
 #include "common/RoutineManager.h"
 #include "platform/AnalyticsPushService.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Device.h"
-#include "runtime/Error.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "services/DebugUtils.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+#include "services/MainServer.h"
 
 namespace Korvath::Depend {
 

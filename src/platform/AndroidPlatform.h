@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/AbstractPlatformDependent.h"
-#include "runtime/Sdk.h"
+#include "runtime/system/Sdk.h"
 
 namespace Runtime {
 class Routine;

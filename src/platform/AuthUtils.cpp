@@ -3,9 +3,9 @@
 #include <limits>
 
 #include "common/RandomInt.h"
-#include "runtime/Cipher.h"
-#include "runtime/Error.h"
-#include "runtime/Random.h"
+#include "runtime/base/Cipher.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Random.h"
 
 namespace Korvath::Depend::Utils::AuthUtils {
 

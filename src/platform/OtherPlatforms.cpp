@@ -1,12 +1,12 @@
 #include "platform/OtherPlatforms.h"
 
-#include "app/GameSettings.h"
 #include "common/DateTimeUtils.h"
 #include "platform/AuthUtils.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Device.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Depend {
 

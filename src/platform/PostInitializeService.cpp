@@ -1,6 +1,5 @@
 #include "platform/PostInitializeService.h"
 
-#include "app/GameRegister.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
@@ -8,7 +7,8 @@
 #include "gui/framework/LoadingPopup.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "protocol/Handshake.h"
-#include "runtime/Sdk.h"
+#include "runtime/system/Sdk.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Services {
 

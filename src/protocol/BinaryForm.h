@@ -6,8 +6,8 @@
 
 #include "protocol/Deserialization.h"
 #include "protocol/Record.h"
-#include "runtime/Bytes.h"
-#include "runtime/Text.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Text.h"
 
 // The visitors behind the wire. Included by generated sources alone.
 namespace Quorvane::Serialization {

@@ -6,10 +6,10 @@
 #include <string_view>
 
 #include "protocol/Values.h"
-#include "runtime/Bytes.h"
-#include "runtime/Date.h"
-#include "runtime/Enum.h"
-#include "runtime/Text.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Date.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Ported::Buffers {
 class ChannelBuffer;

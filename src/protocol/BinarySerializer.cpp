@@ -1,7 +1,7 @@
 #include "protocol/BinarySerializer.h"
 
 #include "protocol/BinaryCommandHeaderUtils.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Serialization {
 

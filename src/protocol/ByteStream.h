@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "runtime/Bytes.h"
-#include "runtime/Error.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Serialization {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "protocol/BinarySerializer.h"
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Quorvane::Serialization {
 

@@ -4,7 +4,7 @@
 
 #include "common/ConsoleLogger.h"
 #include "protocol/Record.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Serialization {
 

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "protocol/JsonForm.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Serialization {
 

@@ -6,9 +6,9 @@
 #include <limits>
 
 #include "protocol/Json.h"
-#include "runtime/Bytes.h"
-#include "runtime/Json.h"
-#include "runtime/Text.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/Text.h"
 
 // The two visitors behind JSON. Included by generated sources alone.
 namespace Quorvane::Serialization {

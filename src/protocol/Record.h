@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "protocol/Values.h"
-#include "runtime/Date.h"
+#include "runtime/base/Date.h"
 
 // What schema files turn into: see docs/records.md.
 namespace Quorvane::Logging {

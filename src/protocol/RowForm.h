@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/Record.h"
-#include "runtime/Enum.h"
+#include "runtime/base/Enum.h"
 
 // The visitors behind worksheets: a field from its text, and back. Included by generated sources alone.
 namespace Quorvane::Serialization {

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "common/ChannelBuffer.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
 
 namespace Quorvane::Serialization::SecurityUtils {
 

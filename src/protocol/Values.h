@@ -7,9 +7,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "runtime/Error.h"
-#include "runtime/Ordered.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Ordered.h"
+#include "runtime/base/TypeName.h"
 
 // The types of a record's fields. A missing text or collection reads as empty; only "== nullptr" tells them apart.
 namespace Quorvane {

@@ -1,7 +1,7 @@
-#include "app/DebugUtils.h"
+#include "services/DebugUtils.h"
 
 #include "../common/PlayTest.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "app/GameRegister.h"
+#include "services/GameRegister.h"
 
 #include "../common/PlayTest.h"
 #include "app/TickEngine.h"
-#include "runtime/Console.h"
-#include "runtime/Scene.h"
+#include "runtime/base/Console.h"
+#include "runtime/scene/Scene.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "app/GameSettings.h"
+#include "services/GameSettings.h"
 
 #include <gtest/gtest.h>
 
-#include "app/MainServer.h"
 #include "common/NetworkUtils.h"
+#include "services/MainServer.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "../common/PlayTest.h"
 #include "app/ApplicationManager.h"
-#include "app/GameRegister.h"
 #include "common/TimeUtils.h"
-#include "runtime/Localisation.h"
-#include "runtime/Scene.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
 
 namespace {
 

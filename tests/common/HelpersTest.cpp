@@ -11,10 +11,10 @@
 #include "common/NetworkUtils.h"
 #include "common/StringUtils.h"
 #include "common/TimeUtils.h"
-#include "runtime/Error.h"
-#include "runtime/Scene.h"
-#include "runtime/Text.h"
-#include "runtime/World.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 
 #include "PlayTest.h"
 #include "common/ConsoleLogger.h"
-#include "runtime/Error.h"
-#include "runtime/Text.h"
-#include "runtime/Time.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
 
 namespace {
 

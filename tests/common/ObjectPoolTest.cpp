@@ -2,7 +2,7 @@
 
 #include "PlayTest.h"
 #include "common/ObjectPoolContainerEx.h"
-#include "runtime/Time.h"
+#include "runtime/base/Time.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-#include "runtime/Probe.h"
+#include "runtime/system/Probe.h"
 
 // The program, headless and with a fresh data folder; without the game's own scene and assets unless asked for.
 class PlayTest : public testing::Test {

@@ -6,7 +6,7 @@
 #include "common/DRandom.h"
 #include "common/RandomInt.h"
 #include "common/RandomUtils.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace {
 

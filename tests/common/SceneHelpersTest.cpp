@@ -4,13 +4,13 @@
 #include "common/MeshStitcher.h"
 #include "common/ObjectFollower.h"
 #include "common/SafeAreaPosition.h"
-#include "runtime/Canvas.h"
-#include "runtime/Collider.h"
-#include "runtime/Graphic.h"
-#include "runtime/MeshCombiner.h"
-#include "runtime/Rectangle.h"
-#include "runtime/Scene.h"
-#include "runtime/SkinnedMesh.h"
+#include "runtime/drawing/MeshCombiner.h"
+#include "runtime/drawing/SkinnedMesh.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace {
 

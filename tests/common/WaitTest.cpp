@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "common/RoutineManager.h"
-#include "runtime/Time.h"
-#include "runtime/World.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/World.h"
 
 namespace {
 

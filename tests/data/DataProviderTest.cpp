@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/SerializeUtils.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
 
 using namespace Korvath::Resources;
 

@@ -5,9 +5,9 @@
 #include "GameData.h"
 #include "data/DropSlotParams.h"
 #include "data/Price.h"
-#include "runtime/Files.h"
-#include "runtime/Json.h"
-#include "runtime/Text.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/Text.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources;

@@ -5,13 +5,13 @@
 #include <deque>
 #include <vector>
 
-#include "app/GameRegister.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "runtime/Console.h"
-#include "runtime/Files.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Text.h"
+#include "services/GameRegister.h"
 
 // The shipped design data, indexed as the game does it at start, and a fresh profile.
 class GameData : public testing::Test {

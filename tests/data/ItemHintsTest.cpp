@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "app/GameRegister.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"
+#include "services/GameRegister.h"
 
 using namespace Korvath;
 using namespace Korvath::Resources::Items::Currency;

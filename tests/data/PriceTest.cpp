@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 using namespace Korvath::Model::Price;
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/Shop.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 using namespace Korvath::Resources::Payments;
 using Generated::Korvath::Common::WithdrawKindEnum;

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "data/ABTestGroup.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 using namespace Korvath::Resources;
 using Generated::Korvath::Common::AwardKindEnum;

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "GameData.h"
-#include "app/GameSettings.h"
 #include "data/ChapterLootConfig.h"
 #include "protocol/Awards.h"
 #include "protocol/Handshake.h"
 #include "protocol/Items.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources;

@@ -1,13 +1,13 @@
 #include "features/ab/ABTestService.h"
 
 #include "../data/GameData.h"
-#include "app/GameSettings.h"
 #include "data/Progress.h"
 #include "features/ab/SettingsTests.h"
 #include "features/dao/UserProfileDao.h"
 #include "platform/AndroidPlatform.h"
-#include "runtime/Scene.h"
-#include "runtime/SceneObject.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/SceneObject.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Services::AB;
 using Korvath::GameRegister;

@@ -2,7 +2,6 @@
 #include <unistd.h>
 
 #include "../data/GameData.h"
-#include "app/GameSettings.h"
 #include "data/ABTestGroup.h"
 #include "data/SceneData.h"
 #include "features/dao/ChapterRunDao.h"
@@ -10,9 +9,10 @@
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
 #include "protocol/Handshake.h"
-#include "runtime/Device.h"
-#include "runtime/Json.h"
-#include "runtime/Random.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/Random.h"
+#include "runtime/system/Device.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Dao;

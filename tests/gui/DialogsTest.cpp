@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "../common/PlayTest.h"
-#include "app/GameRegister.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
 #include "network/NetworkMonitor.h"
-#include "runtime/Graphic.h"
-#include "runtime/Rectangle.h"
-#include "runtime/Resources.h"
-#include "runtime/SceneObject.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
+#include "services/GameRegister.h"
 
 using namespace Korvath::GUI;
 using namespace Korvath::GUI::Popup;

@@ -4,11 +4,11 @@
 
 #include "../common/PlayTest.h"
 #include "../network/LocalServer.h"
-#include "app/GameRegister.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
-#include "runtime/SceneObject.h"
+#include "runtime/scene/SceneObject.h"
+#include "services/GameRegister.h"
 
 namespace {
 

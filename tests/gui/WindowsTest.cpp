@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "../common/PlayTest.h"
-#include "app/GameRegister.h"
 #include "gui/framework/GamePausingUIWindow.h"
 #include "gui/framework/TweenableWindow.h"
 #include "gui/framework/UIManager.h"
 #include "gui/framework/WindowTweenHelper.h"
-#include "runtime/Factory.h"
-#include "runtime/SceneObject.h"
-#include "runtime/Time.h"
-#include "runtime/Tween.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/SceneObject.h"
+#include "services/GameRegister.h"
 
 using namespace Korvath::GUI::Common;
 using Korvath::GUI::Utils::WindowTweenType;

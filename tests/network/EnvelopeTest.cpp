@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "app/GameSettings.h"
 #include "network/HeaderAuthenticator.h"
 #include "network/KorvCommandTransformer.h"
 #include "protocol/KorvModuleContext.h"
 #include "protocol/Session.h"
-#include "runtime/Error.h"
-#include "runtime/Preferences.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/Preferences.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Network;
 using namespace Generated::Korvath::Messages::Client;

@@ -7,7 +7,7 @@
 
 #include <array>
 
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 LocalServer::LocalServer(const std::filesystem::path& data) {
     std::array<int, 2> in, out;

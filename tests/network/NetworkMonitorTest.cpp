@@ -1,8 +1,8 @@
 #include "network/NetworkMonitor.h"
 
 #include "../common/PlayTest.h"
-#include "app/GameSettings.h"
-#include "runtime/Device.h"
+#include "runtime/system/Device.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Network;
 using Korvath::Settings::GameSettings;

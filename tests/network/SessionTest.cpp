@@ -1,9 +1,5 @@
 #include "../common/PlayTest.h"
 #include "LocalServer.h"
-#include "app/DebugUtils.h"
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
-#include "app/MainServer.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -18,10 +14,14 @@
 #include "platform/PostInitializeService.h"
 #include "protocol/Awards.h"
 #include "protocol/Session.h"
-#include "runtime/Device.h"
-#include "runtime/Files.h"
-#include "runtime/Preferences.h"
-#include "runtime/Sdk.h"
+#include "runtime/base/Files.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/system/Sdk.h"
+#include "services/DebugUtils.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+#include "services/MainServer.h"
 
 using Generated::Korvath::Messages::ErrorEnum;
 using Generated::Korvath::Messages::Structures::ChapterRun;

@@ -14,7 +14,7 @@
 #include "protocol/ByteStream.h"
 #include "protocol/KorvModuleContext.h"
 #include "protocol/Serializers.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 using namespace Quorvane;
 using namespace Quorvane::Connection;

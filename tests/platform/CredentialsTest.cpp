@@ -1,10 +1,10 @@
 #include "../common/PlayTest.h"
-#include "app/GameRegister.h"
 #include "platform/AndroidPlatform.h"
 #include "platform/AuthUtils.h"
 #include "platform/OtherPlatforms.h"
-#include "runtime/Files.h"
-#include "runtime/Preferences.h"
+#include "runtime/base/Files.h"
+#include "runtime/system/Preferences.h"
+#include "services/GameRegister.h"
 
 using namespace Korvath::Depend;
 namespace Preferences = Runtime::Preferences;

@@ -4,7 +4,7 @@
 #include "protocol/BinaryCommandHeaderUtils.h"
 #include "protocol/ByteStream.h"
 #include "protocol/SecurityUtils.h"
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Quorvane::Serialization {
 namespace {

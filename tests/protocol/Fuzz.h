@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 // One input from outside, read in every way that the protocol offers. Errors are fine; what was read must come back
 // from its own forms as it is, or the program ends.

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "Fuzz.h"
-#include "runtime/Files.h"
+#include "runtime/base/Files.h"
 
 // Where libFuzzer comes in. An empty corpus folder is filled with the seeds first.
 extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {

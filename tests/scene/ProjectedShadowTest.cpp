@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "runtime/Camera.h"
-#include "runtime/Light.h"
-#include "runtime/Probe.h"
-#include "runtime/Scene.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Light.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Probe.h"
 
 using namespace Runtime;
 

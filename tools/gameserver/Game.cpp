@@ -12,7 +12,7 @@
 #include "protocol/ByteStream.h"
 #include "protocol/Json.h"
 #include "protocol/KorvModuleContext.h"
-#include "runtime/Time.h"
+#include "runtime/base/Time.h"
 
 namespace GameServer {
 

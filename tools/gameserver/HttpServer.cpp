@@ -11,8 +11,8 @@
 #include <optional>
 #include <thread>
 
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace GameServer {
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "runtime/Bytes.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Ordered.h"
 
 namespace GameServer {
 

@@ -1,12 +1,12 @@
 #include "gameserver/Players.h"
 
-#include "app/GameRegister.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
 #include "protocol/Json.h"
-#include "runtime/Bytes.h"
-#include "runtime/Files.h"
-#include "runtime/Time.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Time.h"
+#include "services/GameRegister.h"
 
 namespace GameServer {
 

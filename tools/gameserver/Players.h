@@ -5,7 +5,7 @@
 
 #include "protocol/ChapterRuns.h"
 #include "protocol/Profile.h"
-#include "runtime/Json.h"
+#include "runtime/base/Json.h"
 
 namespace GameServer {
 

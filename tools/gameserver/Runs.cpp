@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/GameRegister.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gameserver/Awards.h"
-#include "runtime/Bytes.h"
-#include "runtime/Text.h"
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Text.h"
+#include "services/GameRegister.h"
 
 namespace GameServer {
 

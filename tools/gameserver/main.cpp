@@ -5,15 +5,15 @@
 #include <iostream>
 #include <thread>
 
-#include "app/GameRegister.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "gameserver/Game.h"
-#include "runtime/Device.h"
-#include "runtime/Error.h"
-#include "runtime/Files.h"
-#include "runtime/Options.h"
-#include "runtime/Resources.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Options.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/system/Device.h"
+#include "services/GameRegister.h"
 
 namespace {
 

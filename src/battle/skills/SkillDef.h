@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "battle/SoundGroupEx.h"
-#include "runtime/Json.h"
+#include "runtime/base/Json.h"
 
 namespace Drund::Skills {
 struct SkillDef;

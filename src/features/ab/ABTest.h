@@ -4,8 +4,8 @@
 #include <string>
 
 #include "data/ABTestGroup.h"
-#include "runtime/Component.h"
-#include "runtime/Date.h"
+#include "runtime/base/Date.h"
+#include "runtime/scene/Component.h"
 
 namespace Korvath::Resources {
 struct ABTestResource;

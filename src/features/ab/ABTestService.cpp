@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
 #include "data/DataProvider.h"
@@ -13,12 +11,14 @@
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
 #include "platform/AbstractPlatformDependent.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Factory.h"
-#include "runtime/Localisation.h"
-#include "runtime/SceneObject.h"
-#include "runtime/Time.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/system/App.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Services::AB {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "features/ab/ABTest.h"
-#include "runtime/Random.h"
+#include "runtime/base/Random.h"
 
 namespace Generated::Korvath::Messages::Server {
 struct HandshakeNotification;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "data/UserProfile.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
-#include "runtime/Factory.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/system/App.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Services::AB::Modifiers {
 

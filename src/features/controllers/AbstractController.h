@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/GameRegister.h"
 #include "network/IConnection.h"
 #include "protocol/Commands.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model {
 class UserProfile;

@@ -15,7 +15,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
-#include "runtime/Localisation.h"
+#include "runtime/widgets/Localisation.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -4,8 +4,8 @@
 #include "features/dao/GameSettingsDao.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
-#include "runtime/App.h"
-#include "runtime/Console.h"
+#include "runtime/base/Console.h"
+#include "runtime/system/App.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -5,7 +5,7 @@
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/Session.h"
-#include "runtime/Scene.h"
+#include "runtime/scene/Scene.h"
 
 namespace Korvath::Network::Controllers {
 

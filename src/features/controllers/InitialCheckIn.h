@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/controllers/CheckInController.h"
-#include "runtime/Routine.h"
+#include "runtime/scene/Routine.h"
 
 namespace Korvath::Network::Controllers {
 

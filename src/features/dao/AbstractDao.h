@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "features/dao/DaoTable.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/TypeName.h"
 
 namespace Korvath::Dao {
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "app/GameRegister.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/dao/SavePointDao.h"
-#include "runtime/Random.h"
-#include "runtime/Time.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Time.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Dao {
 

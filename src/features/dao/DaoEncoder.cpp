@@ -1,7 +1,7 @@
 #include "features/dao/DaoEncoder.h"
 
-#include "runtime/Error.h"
-#include "runtime/Text.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Dao {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Korvath::Dao {
 

@@ -1,11 +1,11 @@
 #include "features/dao/DaoTable.h"
 
-#include "app/DebugUtils.h"
 #include "common/MobileLogger.h"
-#include "runtime/App.h"
-#include "runtime/Device.h"
-#include "runtime/Error.h"
-#include "runtime/Files.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "services/DebugUtils.h"
 
 namespace Korvath::Dao {
 

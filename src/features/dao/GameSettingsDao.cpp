@@ -1,8 +1,8 @@
 #include "features/dao/GameSettingsDao.h"
 
 #include "features/SettingsTable.h"
-#include "runtime/Console.h"
-#include "runtime/Error.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
 
 namespace Korvath::Dao {
 

@@ -1,7 +1,5 @@
 #include "features/dao/UserProfileDao.h"
 
-#include "app/GameRegister.h"
-#include "app/GameSettings.h"
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
 #include "common/TimeUtils.h"
@@ -10,6 +8,8 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Dao {
 

@@ -1,6 +1,6 @@
 #include "game/config/Cfg.h"
 
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Game::Config {
 

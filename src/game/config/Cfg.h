@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/Enum.h"
-#include "runtime/Error.h"
-#include "runtime/Json.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Json.h"
+#include "runtime/base/TypeName.h"
 
 namespace Korvath::Game::Config {
 

@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/Console.h"
-#include "runtime/Ordered.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Ordered.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Game::Utils {
 

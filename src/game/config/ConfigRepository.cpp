@@ -1,7 +1,7 @@
 #include "game/config/ConfigRepository.h"
 
-#include "runtime/Console.h"
-#include "runtime/Text.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Game::Config {
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "battle/skills/SkillDef.h"
-#include "runtime/Ordered.h"
+#include "runtime/base/Ordered.h"
 
 namespace Korvath::Game::Config {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/Values.h"
-#include "runtime/Json.h"
+#include "runtime/base/Json.h"
 
 namespace Korvath::Game::Config {
 

@@ -1,8 +1,8 @@
 #include "gui/framework/BaseUIWindow.h"
 
-#include "app/GameRegister.h"
 #include "gui/framework/UIManager.h"
-#include "runtime/TypeName.h"
+#include "runtime/base/TypeName.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Common {
 

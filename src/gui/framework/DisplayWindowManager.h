@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::GUI::Common {
 

@@ -1,11 +1,11 @@
 #include "gui/framework/EquipmentHelper.h"
 
-#include "app/GameRegister.h"
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/framework/RarityHelper.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Utils {
 

@@ -1,11 +1,11 @@
 #include "gui/framework/ExitApplicationUtils.h"
 
-#include "app/GameRegister.h"
 #include "common/LocalizationHelper.h"
 #include "common/Wait.h"
 #include "gui/framework/PopupMessage.h"
-#include "runtime/App.h"
-#include "runtime/World.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/App.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Utils::ExitApplicationUtils {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/Component.h"
-#include "runtime/Pointer.h"
+#include "runtime/scene/Component.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace Korvath::GUI::Common {
 

@@ -1,10 +1,10 @@
 #include "gui/framework/Intro.h"
 
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Graphic.h"
-#include "runtime/Picture.h"
-#include "runtime/WidgetTweens.h"
+#include "runtime/base/Factory.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/WidgetTweens.h"
 
 namespace Korvath::GUI::Intro {
 

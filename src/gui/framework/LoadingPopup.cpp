@@ -1,7 +1,7 @@
 #include "gui/framework/LoadingPopup.h"
 
-#include "runtime/SceneObject.h"
-#include "runtime/Tween.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/SceneObject.h"
 
 namespace Korvath::GUI::Popup {
 

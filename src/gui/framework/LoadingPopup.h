@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/Ref.h"
+#include "runtime/base/Ref.h"
 
 namespace Runtime {
 class SceneObject;

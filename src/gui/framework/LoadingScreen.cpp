@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "common/GraphicsHelper.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Graphic.h"
-#include "runtime/Rectangle.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace Korvath::GUI {
 

@@ -3,7 +3,7 @@
 #include <concepts>
 #include <string>
 
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::GUI::Popup {
 

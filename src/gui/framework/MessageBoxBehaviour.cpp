@@ -2,16 +2,16 @@
 
 #include <utility>
 
-#include "app/GameRegister.h"
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/GuiCloseByClickingOutside.h"
 #include "gui/framework/WindowTweenHelper.h"
-#include "runtime/Audio.h"
-#include "runtime/Button.h"
-#include "runtime/Factory.h"
-#include "runtime/ScrollArea.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Popup {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "gui/framework/TweenableWindow.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Signal.h"
 
 namespace Runtime {
 class Button;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/Vectors.h"
+#include "runtime/base/Vectors.h"
 
 namespace Korvath::GUI::Popup {
 

@@ -1,11 +1,11 @@
 #include "gui/framework/NetworkIndicator.h"
 
-#include "app/GameRegister.h"
 #include "network/NetworkMonitor.h"
-#include "runtime/ClipAnimation.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Graphic.h"
+#include "runtime/base/Factory.h"
+#include "runtime/motion/ClipAnimation.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
 
 using Korvath::Network::NetworkMonitor;
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/GameSettings.h"
 #include "common/ObjectPool.h"
 #include "gui/framework/Toast.h"
-#include "runtime/Console.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Time.h"
-#include "runtime/Tween.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::GUI::Popup {
 

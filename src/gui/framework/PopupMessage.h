@@ -5,10 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "app/ITickable.h"
 #include "gui/framework/MessageColor.h"
-#include "runtime/Component.h"
-#include "runtime/Enum.h"
+#include "runtime/base/Enum.h"
+#include "runtime/scene/Component.h"
+#include "services/ITickable.h"
 
 namespace Korvath::Utils {
 class ObjectPool;

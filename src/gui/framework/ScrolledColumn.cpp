@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
 
 namespace Korvath::GUI::Common {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/Layout.h"
+#include "runtime/widgets/Layout.h"
 
 namespace Korvath::GUI::Common {
 

@@ -1,12 +1,12 @@
 #include "gui/framework/Toast.h"
 
 #include "gui/framework/MessageColor.h"
-#include "runtime/Canvas.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Graphic.h"
-#include "runtime/Rectangle.h"
-#include "runtime/WidgetTweens.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
+#include "runtime/widgets/WidgetTweens.h"
 
 namespace Korvath::GUI::Popup {
 

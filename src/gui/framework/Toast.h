@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "runtime/Component.h"
+#include "runtime/scene/Component.h"
 
 namespace Runtime {
 class CanvasGroup;

@@ -2,9 +2,9 @@
 
 #include <limits>
 
-#include "runtime/Layout.h"
-#include "runtime/Pointer.h"
-#include "runtime/Scene.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/widgets/Layout.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace Korvath::GUI::Common {
 

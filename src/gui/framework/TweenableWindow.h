@@ -3,9 +3,9 @@
 #include <concepts>
 
 #include "gui/framework/ITweenableWindow.h"
-#include "runtime/Fields.h"
-#include "runtime/Graphic.h"
-#include "runtime/Rectangle.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace Korvath::GUI::Common {
 

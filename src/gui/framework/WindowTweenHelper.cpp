@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "runtime/Audio.h"
-#include "runtime/Graphic.h"
-#include "runtime/Layout.h"
-#include "runtime/Rectangle.h"
-#include "runtime/Tween.h"
-#include "runtime/WidgetTweens.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Layout.h"
+#include "runtime/widgets/Rectangle.h"
+#include "runtime/widgets/WidgetTweens.h"
 
 namespace Korvath::GUI::Utils::WindowTweenHelper {
 

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "gui/framework/ITweenableWindow.h"
-#include "runtime/Enum.h"
-#include "runtime/Signal.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Signal.h"
 
 namespace Runtime {
 class Tween;

@@ -7,7 +7,7 @@
 #include "network/socket/TcpSocket.h"
 #include "protocol/BinarySerializeUtils.h"
 #include "protocol/BinarySerializer.h"
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Connection {
 

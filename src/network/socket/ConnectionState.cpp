@@ -6,7 +6,7 @@
 #include "protocol/BinaryCommandHeaderUtils.h"
 #include "protocol/BinarySerializeUtils.h"
 #include "protocol/BinarySerializer.h"
-#include "runtime/Text.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Connection {
 

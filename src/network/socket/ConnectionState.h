@@ -7,7 +7,7 @@
 
 #include "common/ChannelBuffer.h"
 #include "protocol/Commands.h"
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Quorvane::Logging {
 class ILogger;

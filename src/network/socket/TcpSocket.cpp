@@ -11,7 +11,7 @@
 #include <cstring>
 #include <memory>
 
-#include "runtime/Error.h"
+#include "runtime/base/Error.h"
 
 namespace Quorvane::Connection {
 

@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "runtime/Bytes.h"
+#include "runtime/base/Bytes.h"
 
 namespace Quorvane::Connection {
 

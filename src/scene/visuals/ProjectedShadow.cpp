@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "runtime/Camera.h"
-#include "runtime/Factory.h"
-#include "runtime/Fields.h"
-#include "runtime/Light.h"
-#include "runtime/Scene.h"
+#include "runtime/base/Factory.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Light.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Scene.h"
 
 using namespace Runtime;
 

@@ -5,10 +5,10 @@
 #include <memory>
 #include <optional>
 
-#include "runtime/Component.h"
-#include "runtime/Enum.h"
-#include "runtime/Shading.h"
-#include "runtime/Vectors.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Vectors.h"
+#include "runtime/drawing/Shading.h"
+#include "runtime/scene/Component.h"
 
 namespace Runtime {
 class Camera;

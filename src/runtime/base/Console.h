@@ -1,0 +1,46 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/base/Enum.h"
+
+// The console: standard error and, headless, a list that can be read. Any thread may log.
+namespace Runtime::Console {
+
+enum class Kind { Info, Warning, Error, Exception, Assertion };
+constexpr auto enumRows(Kind) {
+    return std::to_array<EnumRow<Kind>>({{Kind::Info, "Info"},
+                                         {Kind::Warning, "Warning"},
+                                         {Kind::Error, "Error"},
+                                         {Kind::Exception, "Exception"},
+                                         {Kind::Assertion, "Assertion"}});
+}
+
+struct Entry {
+    Kind kind;
+    std::string message;
+    std::string stack;
+    const std::exception* error = nullptr;  // what was thrown, for the hook alone
+};
+
+void info(std::string_view message);
+void warning(std::string_view message);
+void error(std::string_view message);
+void exception(const std::exception& error);
+void assertion(std::string_view message);
+
+// Called for every entry on the thread that logged. What the hook itself logs is printed but not handed to it.
+// There is one hook; an empty function removes it.
+using Hook = std::function<void(const Entry&)>;
+void onEntry(Hook hook);
+
+// Kept entries, oldest first; only while keeping is on (headless runs and tests).
+void keepEntries(bool keep);
+std::vector<Entry> entries();
+void clearEntries();
+
+}  // namespace Runtime::Console

@@ -1,0 +1,109 @@
+#include "runtime/base/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <system_error>
+
+#include "runtime/base/Error.h"
+
+namespace Runtime::Files {
+
+namespace {
+
+[[noreturn]] void fail(std::string_view action, const std::filesystem::path& path, int reason) {
+    throw FileError("Can't " + std::string(action) + " " + path.string() + ": " +
+                    std::generic_category().message(reason) + ".");
+}
+
+class OpenFile {
+public:
+    OpenFile(std::string_view action, const std::filesystem::path& path, int flags, mode_t mode = 0)
+        : action(action), path(path), file(open(path.c_str(), flags | O_CLOEXEC, mode)) {
+        if (file < 0) fail(action, path, errno);
+    }
+    ~OpenFile() { ::close(file); }
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+
+    template <class Content>
+    Content read() {
+        Content content;
+        struct stat status {};
+        if (fstat(file, &status) == 0) content.resize(static_cast<size_t>(status.st_size) + 1);  // room to meet the end
+        size_t size = 0;
+        for (;;) {
+            if (size == content.size()) content.resize(2 * size + 4096);
+            const ssize_t got = ::read(file, content.data() + size, content.size() - size);
+            if (got == 0) break;
+            if (got > 0)
+                size += static_cast<size_t>(got);
+            else if (errno != EINTR)
+                fail(action, path, errno);
+        }
+        content.resize(size);
+        return content;
+    }
+
+    void write(BytesView content) {
+        while (!content.empty()) {
+            const ssize_t put = ::write(file, content.data(), content.size());
+            if (put >= 0)
+                content = content.subspan(static_cast<size_t>(put));
+            else if (errno != EINTR)
+                fail(action, path, errno);
+        }
+    }
+
+private:
+    std::string_view action;
+    const std::filesystem::path& path;
+    int file;
+};
+
+}  // namespace
+
+std::string readText(const std::filesystem::path& path) { return OpenFile("read", path, O_RDONLY).read<std::string>(); }
+Bytes readBytes(const std::filesystem::path& path) { return OpenFile("read", path, O_RDONLY).read<Bytes>(); }
+
+bool exists(const std::filesystem::path& path) {
+    std::error_code ignored;
+    return std::filesystem::exists(path, ignored);
+}
+
+void makeFolders(const std::filesystem::path& path) {
+    std::error_code problem;
+    std::filesystem::create_directories(path, problem);
+    if (problem) fail("make the folder", path, problem.value());
+}
+
+void append(const std::filesystem::path& path, std::string_view text) {
+    OpenFile("write", path, O_WRONLY | O_CREAT | O_APPEND, 0666).write(asBytes(text));
+}
+
+std::optional<Date> modified(const std::filesystem::path& path) {
+    struct stat status {};
+    if (stat(path.c_str(), &status) != 0) return std::nullopt;
+    const int64_t ticks = status.st_mtim.tv_sec * Date::TICKS_PER_SECOND + status.st_mtim.tv_nsec / 100;
+    return Date(Date::UNIX_EPOCH_TICKS + ticks, Date::Kind::Utc).toLocal();
+}
+
+void replace(const std::filesystem::path& path, BytesView content, Replacing how) {
+    std::filesystem::path fresh = path;
+    fresh += ".new";
+    ::unlink(fresh.c_str());  // left behind by a run that was cut off
+    try {
+        OpenFile("write", fresh, O_WRONLY | O_CREAT | O_EXCL, how.ownerOnly ? 0600 : 0666).write(content);
+        if (::rename(fresh.c_str(), path.c_str()) != 0) fail("replace", path, errno);
+    } catch (const FileError&) {
+        ::unlink(fresh.c_str());
+        throw;
+    }
+}
+void replace(const std::filesystem::path& path, std::string_view content, Replacing how) {
+    replace(path, asBytes(content), how);
+}
+
+}  // namespace Runtime::Files

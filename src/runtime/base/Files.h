@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "runtime/base/Bytes.h"
+#include "runtime/base/Date.h"
+
+// Files on disk. What fails raises FileError, whose message names the file and the reason.
+namespace Runtime::Files {
+
+std::string readText(const std::filesystem::path& path);
+Bytes readBytes(const std::filesystem::path& path);
+bool exists(const std::filesystem::path& path);
+void makeFolders(const std::filesystem::path& path);
+void append(const std::filesystem::path& path, std::string_view text);
+std::optional<Date> modified(const std::filesystem::path& path);  // local; nothing when there is no such file
+
+struct Replacing {
+    bool ownerOnly = false;  // mode 0600, for files that hold tokens
+};
+
+// Writes a temporary file beside the old one and renames it over it: readers see the old content or the new.
+void replace(const std::filesystem::path& path, BytesView content, Replacing how = {});
+void replace(const std::filesystem::path& path, std::string_view content, Replacing how = {});
+
+}  // namespace Runtime::Files

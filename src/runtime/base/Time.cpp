@@ -1,0 +1,67 @@
+#include "runtime/base/Time.h"
+
+#include <chrono>
+#include <cmath>
+#include <optional>
+
+namespace Runtime::Time {
+
+namespace {
+
+struct Clocks {
+    double game = 0;
+    double real = 0;
+    float delta = 0;
+    float unscaledDelta = 0;
+    float scale = 1;
+    int64_t frame = 0;
+    std::optional<double> simulatedFrom;  // UTC in milliseconds at real time 0
+};
+
+Clocks clocks;
+
+template <class Clock>
+int64_t millisOf() {
+    const auto sinceStart = Clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(sinceStart).count();
+}
+
+int64_t wholeMillis(double millis) { return static_cast<int64_t>(std::floor(millis + 1e-3)); }
+
+}  // namespace
+
+float delta() { return clocks.delta; }
+float gameTime() { return static_cast<float>(clocks.game); }
+double exactGameTime() { return clocks.game; }
+float unscaledDelta() { return clocks.unscaledDelta; }
+float realTime() { return static_cast<float>(clocks.real); }
+int64_t frameNumber() { return clocks.frame; }
+
+int64_t realMillis() {
+    return clocks.simulatedFrom ? wholeMillis(clocks.real * 1000) : millisOf<std::chrono::steady_clock>();
+}
+
+int64_t utcMillis() {
+    if (clocks.simulatedFrom) return wholeMillis(*clocks.simulatedFrom + clocks.real * 1000);
+    return millisOf<std::chrono::system_clock>();
+}
+
+Date utcNow() { return Date::fromUnixMillis(utcMillis()); }
+Date localNow() { return utcNow().toLocal(); }
+
+float scale() { return clocks.scale; }
+void setScale(float scale) { clocks.scale = scale; }
+
+void advance(float seconds) {
+    clocks.unscaledDelta = seconds;
+    clocks.delta = seconds * clocks.scale;
+    clocks.real += seconds;
+    clocks.game += clocks.delta;
+    ++clocks.frame;
+}
+
+void restart() { clocks = {}; }
+
+void simulate(int64_t utcMillis) { clocks.simulatedFrom = static_cast<double>(utcMillis) - clocks.real * 1000; }
+
+}  // namespace Runtime::Time

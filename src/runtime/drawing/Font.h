@@ -1,0 +1,27 @@
+#pragma once
+
+#include "runtime/base/Vectors.h"
+
+// The one typeface of the game, in two weights, from the system's fonts. Measures are shares of the letter size, so
+// that lines break at the same places whatever the screen.
+namespace Runtime::Font {
+
+constexpr float LINE = 1.18f;    // from one baseline to the next
+constexpr float ASCENT = 0.92f;  // from the top of a line to its baseline
+
+float advance(char32_t character, bool bold);
+float kerning(char32_t left, char32_t right, bool bold);
+
+// A letter as it lies in the glyph atlas, drawn for a letter size of so many pixels and 0 to 3 quarters of a pixel to
+// the right.
+struct Drawn {
+    Box2 part;       // of the atlas: 0 to 1, origin at its lower left
+    Vector2 corner;  // lower left corner from the pen on the baseline, in pixels
+    Vector2 size;    // in pixels; zero for what leaves no mark
+};
+const Drawn& drawn(char32_t character, bool bold, int pixels, int quarter = 0);
+
+// Counts how often the atlas was full and began anew: what was drawn before is then gone from it.
+int restarts();
+
+}  // namespace Runtime::Font

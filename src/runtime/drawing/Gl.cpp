@@ -1,0 +1,164 @@
+#include "runtime/drawing/Gl.h"
+
+#include <epoxy/gl.h>
+
+#include "runtime/base/Error.h"
+
+namespace Runtime::Gl {
+namespace {
+
+unsigned compile(const char* name, unsigned kind, Program::Source source) {
+    const unsigned shader = glCreateShader(kind);
+    std::vector<const char*> parts{"#version 330 core\n"};
+    parts.insert(parts.end(), source);
+    glShaderSource(shader, static_cast<int>(parts.size()), parts.data(), nullptr);
+    glCompileShader(shader);
+    int good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) {
+        char text[2000] = "";
+        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+        throw Error(std::string("The shader \"") + name + "\" doesn't compile: " + text);
+    }
+    return shader;
+}
+
+void describe(const std::vector<Shape::Field>& fields, size_t stride, size_t start, unsigned divisor) {
+    for (const Shape::Field& field : fields) {
+        const auto place = static_cast<unsigned>(field.place);
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, field.count, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes,
+                              static_cast<int>(stride), reinterpret_cast<const void*>(start + field.offset));
+        glVertexAttribDivisor(place, divisor);
+    }
+}
+
+}  // namespace
+
+Program::Program(const char* name, Source vertex, Source fragment) : id(glCreateProgram()) {
+    const unsigned shaders[] = {compile(name, GL_VERTEX_SHADER, vertex), compile(name, GL_FRAGMENT_SHADER, fragment)};
+    for (const unsigned shader : shaders) glAttachShader(id, shader);
+    glLinkProgram(id);
+    for (const unsigned shader : shaders) glDeleteShader(shader);
+    int good = 0;
+    glGetProgramiv(id, GL_LINK_STATUS, &good);
+    if (!good) {
+        char text[2000] = "";
+        glGetProgramInfoLog(id, sizeof text, nullptr, text);
+        throw Error(std::string("The shader \"") + name + "\" doesn't link: " + text);
+    }
+}
+Program::~Program() { glDeleteProgram(id); }
+
+void Program::use() const { glUseProgram(id); }
+void Program::set(const char* uniform, int value) const { glUniform1i(glGetUniformLocation(id, uniform), value); }
+void Program::set(const char* uniform, float value) const { glUniform1f(glGetUniformLocation(id, uniform), value); }
+void Program::set(const char* uniform, Vector2 value) const {
+    glUniform2f(glGetUniformLocation(id, uniform), value.x, value.y);
+}
+void Program::set(const char* uniform, Vector3 value) const {
+    glUniform3f(glGetUniformLocation(id, uniform), value.x, value.y, value.z);
+}
+void Program::set(const char* uniform, Color value) const {
+    glUniform4f(glGetUniformLocation(id, uniform), value.r, value.g, value.b, value.a);
+}
+void Program::set(const char* uniform, const Matrix4& value) const {
+    glUniformMatrix4fv(glGetUniformLocation(id, uniform), 1, GL_FALSE, value.m[0].data());
+}
+
+Shape::Shape(const void* vertices, size_t size, size_t vertexStride, std::initializer_list<Field> fields,
+             const std::vector<uint16_t>& indices, size_t instanceStride, std::initializer_list<Field> instanceFields)
+    : indexCount(static_cast<int>(indices.size())), stride(instanceStride), instanceFields(instanceFields) {
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
+    unsigned buffers[3];
+    glGenBuffers(3, buffers);
+    vertexBuffer = buffers[0], indexBuffer = buffers[1], instanceBuffer = buffers[2];
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), vertices, GL_STATIC_DRAW);
+    describe(fields, vertexStride, 0, 0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]), indices.data(),
+                 GL_STATIC_DRAW);
+    glBindVertexArray(0);
+}
+Shape::~Shape() {
+    const unsigned buffers[] = {vertexBuffer, indexBuffer, instanceBuffer};
+    glDeleteBuffers(3, buffers);
+    glDeleteVertexArrays(1, &array);
+}
+
+void Shape::load(const void* instances, size_t count) {
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    const size_t size = count * stride;
+    if (size > room) room = size * 2;
+    // New room each time: the card may still read the old one.
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(room), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size), instances);
+}
+
+void Shape::draw(size_t first, size_t count) const {
+    if (count == 0) return;
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    describe(instanceFields, stride, first * stride, 1);
+    glDrawElementsInstanced(GL_TRIANGLES, indexCount, GL_UNSIGNED_SHORT, nullptr, static_cast<int>(count));
+    glBindVertexArray(0);
+}
+
+Target::Target(Kind kind, int width, int height) : columns(width), rows(height) {
+    glGenFramebuffers(1, &id);
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    if (kind == Kind::SmoothColor) {
+        glGenRenderbuffers(1, &image);
+        glBindRenderbuffer(GL_RENDERBUFFER, image);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_RGBA8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, image);
+    } else {
+        const bool shadow = kind == Kind::Shadow;
+        glGenTextures(1, &image);
+        glBindTexture(GL_TEXTURE_2D, image);
+        glTexImage2D(GL_TEXTURE_2D, 0, shadow ? GL_RG16F : GL_RGBA8, width, height, 0, shadow ? GL_RG : GL_RGBA,
+                     shadow ? GL_FLOAT : GL_UNSIGNED_BYTE, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, image, 0);
+    }
+    glGenRenderbuffers(1, &depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT24, width,
+                                     height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    smooth = kind == Kind::SmoothColor;
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw Error("The graphics driver refuses a drawing target of " + std::to_string(width) + " × " +
+                    std::to_string(height) + ".");
+}
+Target::~Target() {
+    if (smooth)
+        glDeleteRenderbuffers(1, &image);
+    else
+        glDeleteTextures(1, &image);
+    glDeleteRenderbuffers(1, &depth);
+    glDeleteFramebuffers(1, &id);
+}
+
+void Target::use() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    glViewport(0, 0, columns, rows);
+}
+
+void Target::copyTo(unsigned frame) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void bindTexture(int unit, unsigned texture) {
+    glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+}  // namespace Runtime::Gl

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "runtime/base/Vectors.h"
+
+// Owners of what the graphics card holds. Only the files that draw include this; all of it needs a window.
+namespace Runtime::Gl {
+
+class Program {
+public:
+    // Sources without the version line, in pieces. A compiler's complaint raises an Error that names the program.
+    using Source = std::initializer_list<const char*>;
+    Program(const char* name, Source vertex, Source fragment);
+    ~Program();
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+
+    void use() const;
+    // Of the program in use.
+    void set(const char* uniform, int value) const;
+    void set(const char* uniform, float value) const;
+    void set(const char* uniform, Vector2 value) const;
+    void set(const char* uniform, Vector3 value) const;
+    void set(const char* uniform, Color value) const;
+    void set(const char* uniform, const Matrix4& value) const;
+
+private:
+    unsigned id;
+};
+
+// Vertices that never change, and instances that are written anew for each draw.
+class Shape {
+public:
+    struct Field {
+        int place;
+        int count;  // floats, or bytes from 0 to 1
+        size_t offset;
+        bool bytes = false;
+    };
+
+    Shape(const void* vertices, size_t size, size_t stride, std::initializer_list<Field> fields,
+          const std::vector<uint16_t>& indices, size_t instanceStride, std::initializer_list<Field> instanceFields);
+    ~Shape();
+    Shape(const Shape&) = delete;
+    Shape& operator=(const Shape&) = delete;
+
+    void load(const void* instances, size_t count);
+    void draw(size_t first, size_t count) const;  // of the loaded ones
+
+private:
+    unsigned array, vertexBuffer, indexBuffer, instanceBuffer;
+    int indexCount;
+    size_t stride;
+    std::vector<Field> instanceFields;
+    size_t room = 0;
+};
+
+// A picture that is drawn into.
+class Target {
+public:
+    enum class Kind {
+        Color,
+        SmoothColor,  // four samples a pixel; can only be copied
+        Shadow,       // two real numbers a pixel
+    };
+
+    Target(Kind kind, int width, int height);
+    ~Target();
+    Target(const Target&) = delete;
+    Target& operator=(const Target&) = delete;
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+    unsigned texture() const { return image; }
+    unsigned frame() const { return id; }
+    void use() const;
+    void copyTo(unsigned frame) const;  // of the same size; 0 is the window
+
+private:
+    unsigned id = 0, image = 0, depth = 0;
+    bool smooth = false;
+    int columns, rows;
+};
+
+void bindTexture(int unit, unsigned texture);
+
+}  // namespace Runtime::Gl

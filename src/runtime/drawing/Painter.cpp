@@ -1,0 +1,99 @@
+#include "runtime/drawing/Painter.h"
+
+#include <cmath>
+
+#include "runtime/drawing/Font.h"
+#include "runtime/widgets/TextLayout.h"
+
+namespace Runtime {
+namespace {
+
+Color product(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+// Letters of a widget that is about to grow or shrink keep the size they were drawn at; only far from it another one
+// is worth its place in the atlas.
+float drawnScale(float scale, float sharpScale) {
+    return sharpScale * std::exp2(std::round(std::log2(scale / sharpScale)));
+}
+
+}  // namespace
+
+Color Painter::toned(Color color) const {
+    if (view.grey) {
+        const float light = 0.3f * color.r + 0.55f * color.g + 0.15f * color.b;
+        color = {light * 0.9f, light * 0.94f, light * 1.08f, color.a};
+    }
+    return product(color, view.tint);
+}
+
+Quad2D* Painter::add(Quad2D::Kind kind, Box2 box, Color color, float margin) {
+    const Box2 seen =
+        view.place.around({box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin});
+    const Box2 visible = overlap(seen, view.clip);
+    if (visible.width <= 0 || visible.height <= 0) return nullptr;
+    Quad2D& quad = list.emplace_back();
+    quad.kind = kind;
+    quad.corner = view.place.point({box.x, box.y});
+    quad.across = view.place.x * box.width;
+    quad.up = view.place.y * box.height;
+    quad.clip = view.clip;
+    quad.color = toned(color);
+    return &quad;
+}
+
+void Painter::panel(Box2 box, Color color, const Surface& surface, float sweep) {
+    const bool shadowed = surface.shadow > 0 && surface.shadowColor.a > 0;
+    const bool edged = surface.border > 0 && surface.borderColor.a > 0;
+    if (view.tint.a <= 0 || (color.a <= 0 && !shadowed && !edged)) return;
+    Quad2D* quad = add(Quad2D::Kind::Panel, box, color, shadowed ? surface.shadow + std::fabs(surface.shadowDrop) : 0);
+    if (!quad) return;
+    const float scale = view.place.scale();
+    quad->lower = toned(product(color, surface.lower));
+    quad->sweep = sweep;
+    quad->radius = surface.radius * scale;
+    if (edged) {
+        quad->border = surface.border * scale;
+        quad->borderColor = toned(surface.borderColor);
+    }
+    if (shadowed) {
+        quad->shadow = surface.shadow * scale;
+        quad->shadowDrop = surface.shadowDrop * scale;
+        quad->shadowColor = toned(surface.shadowColor);
+    }
+}
+
+void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, float sweep) {
+    if (view.tint.a * color.a <= 0) return;
+    Quad2D* quad = add(Quad2D::Kind::Picture, box, color);
+    if (!quad) return;
+    quad->picture = &picture;
+    quad->part = part;
+    quad->sweep = sweep;
+}
+
+void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color) {
+    const float scale = view.place.scale();
+    if (view.tint.a * color.a <= 0 || scale <= 0) return;
+    const float drawn = drawnScale(scale, sharpScale);
+    const bool still = view.place.upright() && std::fabs(drawn / scale - 1) < 0.01f;
+    for (const TextLayout::Letter& letter : layout.letters) {
+        Vector2 pen{upperLeft.x + letter.pen.x, upperLeft.y - letter.pen.y};
+        int quarter = 0;
+        if (still) {  // on whole pixels it is as sharp as it can be
+            const Vector2 pixel = view.place.point(pen);
+            const float x = std::floor(pixel.x * 4 + 0.5f) / 4;
+            quarter = static_cast<int>((x - std::floor(x)) * 4);
+            pen = *view.place.local({std::floor(x), std::round(pixel.y)});
+        }
+        const auto pixels = std::max(1, static_cast<int>(std::lround(letter.size * drawn)));
+        const Font::Drawn& shape = Font::drawn(letter.character, letter.bold, pixels, quarter);
+        if (shape.size.x <= 0) continue;
+        const float unit = still ? 1 / scale : letter.size / static_cast<float>(pixels);
+        const Box2 box{pen.x + shape.corner.x * unit, pen.y + shape.corner.y * unit, shape.size.x * unit,
+                       shape.size.y * unit};
+        const Color own = letter.color ? letter.color->withAlpha(letter.color->a * color.a) : color;
+        if (Quad2D* quad = add(Quad2D::Kind::Glyph, box, own)) quad->part = shape.part;
+    }
+}
+
+}  // namespace Runtime

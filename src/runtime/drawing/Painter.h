@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string_view>
+
+#include "runtime/drawing/Canvas2D.h"
+#include "runtime/widgets/FlatPlace.h"
+
+namespace Runtime {
+
+struct Surface;
+struct TextLayout;
+
+// Turns what graphics want to show, in their own units, into quads on the screen.
+class Painter {
+public:
+    // What the objects above have made of place, opacity and sight.
+    struct View {
+        FlatPlace place;
+        Color tint;  // times everything that shows
+        Box2 clip;
+        bool grey = false;
+    };
+
+    Painter(DisplayList& list, float sharpScale) : list(list), sharpScale(sharpScale) {}
+
+    void look(const View& view) { this->view = view; }
+
+    void panel(Box2 box, Color color, const Surface& surface, float sweep = 1);
+    void picture(Box2 box, const Picture& picture, Color color, Box2 part = {0, 0, 1, 1}, float sweep = 1);
+    void text(const TextLayout& layout, Vector2 upperLeft, Color color);
+
+private:
+    Quad2D* add(Quad2D::Kind kind, Box2 box, Color color, float margin = 0);
+    Color toned(Color color) const;
+
+    DisplayList& list;
+    View view;
+    const float sharpScale;  // pixels per unit at which letters are drawn sharply; what moves is stretched from there
+};
+
+}  // namespace Runtime

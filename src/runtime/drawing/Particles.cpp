@@ -1,0 +1,145 @@
+#include "runtime/drawing/Particles.h"
+
+#include <algorithm>
+
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Time.h"
+#include "runtime/drawing/DrawList.h"
+#include "runtime/drawing/Painter.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/scene/World.h"
+#include "runtime/widgets/Canvas.h"
+
+namespace Runtime {
+namespace {
+
+constexpr size_t MOST_SPOTS = 200;
+
+const Registered<Component(), Particles> registered;
+std::vector<Particles*> enabledParticles;
+
+}  // namespace
+
+void playParticles() {
+    const float delta = Time::delta();
+    if (delta <= 0) return;
+    const std::vector<Ref<Particles>> all(enabledParticles.begin(), enabledParticles.end());
+    for (const Ref<Particles>& each : all)
+        if (each && each->running && each->activeAndEnabled()) each->advance(delta);
+}
+
+namespace {
+const OnPhase particles(Phase::Particles, playParticles);
+}  // namespace
+
+void Particles::play() {
+    if (!activeAndEnabled()) return;
+    time = due = 0;
+    running = streaming = true;
+    emit(burst);
+}
+
+void Particles::stop() { streaming = false; }
+
+void Particles::emit(int count) {
+    for (int i = 0; i < count && spots.size() < MOST_SPOTS; ++i)
+        spots.push_back({.at = Random::inBall() * radius, .speed = Random::inBall() * spread});
+}
+
+void Particles::advance(float delta) {
+    std::erase_if(spots, [&](Spot& spot) {
+        spot.age += delta;
+        spot.speed.y -= gravity * delta;
+        spot.at += (spot.speed + velocity) * delta;
+        return spot.age >= life;
+    });
+    time += delta;
+    if (streaming) {
+        due += rate * delta;
+        const int count = static_cast<int>(due);
+        due -= static_cast<float>(count);
+        emit(count);
+        streaming = loop || time < duration;
+    }
+    if (streaming || !spots.empty()) return;
+
+    running = false;
+    for (Component* component : object().components())
+        if (!component->missing() && object().active()) guarded([&] { component->onEffectEnded(); });
+}
+
+Bounds Particles::bounds() const {
+    const float reach = radius + (spread + velocity.length()) * life + size;
+    return {object().position(), Vector3::ONE * (2 * reach)};
+}
+
+std::vector<const Particles*> Particles::onCanvases() {
+    std::vector<const Particles*> found;
+    for (const Particles* each : enabledParticles)
+        if (!each->spots.empty() && Canvas::rootOf(each->object())) found.push_back(each);
+    return found;
+}
+
+void Particles::paint(Painter& painter) const {
+    const Picture& shown = picture ? *picture : Picture::softSpot();
+    const Vector2 pixels{static_cast<float>(shown.width()), static_cast<float>(shown.height())};
+    for (const Spot& spot : spots) {
+        const float age = spot.age / life;
+        const Vector2 side = pixels * (mix(size, endSize, age) / std::max(pixels.x, pixels.y));
+        painter.picture({spot.at.x - side.x / 2, spot.at.y - side.y / 2, side.x, side.y}, shown,
+                        mix(color, endColor, age));
+    }
+}
+
+void Particles::draw(DrawList& list) const {
+    if (spots.empty() || Canvas::rootOf(object())) return;
+    const Matrix4& place = object().toWorld();
+    const float scale = object().worldScale().x;
+    for (const Spot& spot : spots) {
+        const float age = spot.age / life;
+        list.sprite({.at = place.point(spot.at),
+                     .size = mix(size, endSize, age) * scale,
+                     .color = mix(color, endColor, age),
+                     .picture = picture,
+                     .glowing = glowing});
+    }
+}
+
+void Particles::describe(Fields& fields) {
+    Renderer::describe(fields);
+    fields.value("duration", duration);
+    fields.value("loop", loop);
+    fields.value("playsWhenEnabled", playsWhenEnabled);
+    fields.value("rate", rate);
+    fields.value("burst", burst);
+    fields.value("life", life);
+    fields.value("size", size);
+    fields.value("endSize", endSize);
+    fields.value("spread", spread);
+    fields.value("gravity", gravity);
+    fields.value("radius", radius);
+    fields.value("color", color);
+    fields.value("endColor", endColor);
+    fields.value("velocity", velocity);
+    fields.value("glowing", glowing);
+    fields.value("picture", picture);
+    fields.call("Play", &Particles::play);
+    fields.call("Stop", &Particles::stop);
+}
+
+void Particles::onEnabled() {
+    enabledParticles.push_back(this);
+    if (playsWhenEnabled) play();
+}
+
+void Particles::onDisabled() {
+    std::erase(enabledParticles, this);
+    running = streaming = false;
+    spots.clear();
+}
+
+}  // namespace Runtime

@@ -1,0 +1,14 @@
+#include "runtime/drawing/Quality.h"
+
+#include "runtime/scene/World.h"
+
+namespace Runtime {
+
+Quality& Quality::current() {
+    static Quality quality;
+    return quality;
+}
+
+static const OnClear forget([] { Quality::current() = {}; });
+
+}  // namespace Runtime

@@ -1,0 +1,87 @@
+#include "runtime/drawing/SceneList.h"
+
+#include <algorithm>
+
+#include "runtime/drawing/Material.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/drawing/Solids.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
+
+namespace Runtime {
+namespace {
+
+constexpr float MAX_BEVEL = 0.09f;
+constexpr float BEVEL_SHARE = 0.24f;  // of the shortest side
+
+Vector3 roundingOf(Solid::Rounding rounding, Vector3 size) {
+    if (rounding == Solid::Rounding::Edges) {
+        const float bevel = std::min(MAX_BEVEL, BEVEL_SHARE * std::min({size.x, size.y, size.z}));
+        return {bevel / size.x, bevel / size.y, bevel / size.z};
+    }
+    if (rounding == Solid::Rounding::Ends)
+        return {0.5f, std::min(0.5f, 0.5f * std::min(size.x, size.z) / size.y), 0.5f};
+    return {};
+}
+
+Vector3 column(const Matrix4& m, size_t index) { return {m.m[index][0], m.m[index][1], m.m[index][2]}; }
+
+}  // namespace
+
+SceneList::Bytes4 toBytes(Color color) {
+    const auto part = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    return {part(color.r), part(color.g), part(color.b), part(color.a)};
+}
+
+void SceneList::gather() {
+    solids.clear();
+    spots.clear();
+    ribbons.clear();
+    cards.clear();
+    words.clear();
+    for (const SceneObject* root : Scene::roots()) {
+        if (!root->active()) continue;
+        for (const Renderer* renderer : root->allBelow<Renderer>()) {
+            if (!renderer->enabled()) continue;
+            layer = renderer->object().layer();
+            guarded([&] { renderer->draw(*this); });
+        }
+    }
+}
+
+void SceneList::solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) {
+    const int index = std::max(0, Solid::indexOf(solid));
+    const Vector3 size{column(place, 0).length(), column(place, 1).length(), column(place, 2).length()};
+    if (size.x <= 0 || size.y <= 0 || size.z <= 0) return;
+    PlacedSolid placed;
+    for (size_t row = 0; row < 3; ++row)
+        for (size_t at = 0; at < 4; ++at) placed.instance.rows[row * 4 + at] = place.m[at][row];
+    placed.instance.round = roundingOf(Solid::all()[static_cast<size_t>(index)].rounding, size);
+    placed.instance.color = toBytes(material.color);
+    placed.instance.surface = toBytes({material.shine, material.rim, material.glow, 0});
+    placed.instance.surface[3] = static_cast<uint8_t>(material.ground);
+    placed.center = column(place, 3);
+    placed.radius = size.length() / 2;
+    placed.solid = index;
+    placed.layer = layer;
+    placed.clear = material.color.a < 1;
+    placed.shadow = shadow && !placed.clear;
+    placed.ground = material.ground != Material::Ground::None;
+    solids.push_back(placed);
+}
+
+void SceneList::sprite(const Sprite& sprite) { spots.push_back({sprite, layer}); }
+
+void SceneList::card(const Matrix4& place, Vector2 size, const Picture& picture, Color tint) {
+    cards.push_back({place, size, &picture, tint, layer});
+}
+
+void SceneList::strip(std::span<const Vector3> points, float width, Color from, Color to, bool glowing) {
+    if (points.size() >= 2) ribbons.push_back({{points.begin(), points.end()}, width, from, to, glowing, layer});
+}
+
+void SceneList::text(Vector3 at, float size, std::string_view text, Color color) {
+    if (!text.empty()) words.push_back({at, size, std::string(text), color, layer});
+}
+
+}  // namespace Runtime

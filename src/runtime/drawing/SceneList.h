@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "runtime/drawing/DrawList.h"
+
+namespace Runtime {
+
+class Camera;
+
+// Keeps what the renderers of a frame put in, ready for the card. Each camera then picks its layers.
+class SceneList final : public DrawList {
+public:
+    using Bytes4 = std::array<uint8_t, 4>;
+
+    // As the card reads it: the first three rows of the matrix, then how far the edges are rounded off on each axis.
+    struct SolidInstance {
+        std::array<float, 12> rows;
+        Vector3 round;
+        Bytes4 color;
+        Bytes4 surface;  // shine, rim, glow, ground
+    };
+    struct PlacedSolid {
+        SolidInstance instance;
+        Vector3 center;
+        float radius;
+        int solid;
+        int layer;
+        bool shadow, clear, ground;  // clear: seen through
+    };
+    // A flat piece spanned by two edges, textured and turned to the camera already.
+    struct FlatInstance {
+        Vector3 corner, across, up;
+        Box2 part;
+        Bytes4 from, to;  // along `across`; colours times alpha
+    };
+    struct PlacedFlat {
+        FlatInstance instance;
+        unsigned texture;
+        float depth;
+    };
+
+    // What faces the camera is kept as it was said until a camera asks.
+    struct Spot {
+        Sprite sprite;
+        int layer;
+    };
+    struct Ribbon {
+        std::vector<Vector3> points;
+        float width;
+        Color from, to;
+        bool glowing;
+        int layer;
+    };
+    struct Card {
+        Matrix4 place;
+        Vector2 size;
+        const Picture* picture;
+        Color tint;
+        int layer;
+    };
+    struct Words {
+        Vector3 at;
+        float size;
+        std::string text;
+        Color color;
+        int layer;
+    };
+
+    // Asks every active renderer of the scene.
+    void gather();
+
+    void solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) override;
+    void sprite(const Sprite& sprite) override;
+    void card(const Matrix4& place, Vector2 size, const Picture& picture, Color tint) override;
+    void strip(std::span<const Vector3> points, float width, Color from, Color to, bool glowing) override;
+    void text(Vector3 at, float size, std::string_view text, Color color) override;
+
+    std::vector<PlacedSolid> solids;
+    std::vector<Spot> spots;
+    std::vector<Ribbon> ribbons;
+    std::vector<Card> cards;
+    std::vector<Words> words;
+
+private:
+    int layer = 0;  // of the object that is being asked
+};
+
+SceneList::Bytes4 toBytes(Color color);
+
+}  // namespace Runtime

@@ -1,0 +1,152 @@
+#include "runtime/motion/Pose.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/World.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+
+namespace Runtime {
+namespace {
+
+SceneObject* follow(SceneObject& root, std::string_view path) {
+    SceneObject* object = &root;
+    if (path.empty()) return object;
+    for (const std::string_view name : split(path, '/')) {
+        object = object->child(name);
+        if (!object) return nullptr;
+    }
+    return object;
+}
+
+Vector3 read(const SceneObject& object, ClipProperty property) {
+    switch (property) {
+        case ClipProperty::Position:
+            return object.localPosition();
+        case ClipProperty::Turn:
+            return object.localAngles();
+        case ClipProperty::Scale:
+            return object.localScale();
+        case ClipProperty::Active:
+            return {object.activeSelf() ? 1.0f : 0.0f, 0, 0};
+        case ClipProperty::Alpha:
+            if (const auto* group = object.get<CanvasGroup>()) return {group->alpha(), 0, 0};
+            if (const auto* graphic = object.get<Graphic>()) return {graphic->alpha(), 0, 0};
+    }
+    return {1, 0, 0};
+}
+
+void write(SceneObject& object, ClipProperty property, Vector3 value) {
+    switch (property) {
+        case ClipProperty::Position:
+            return object.setLocalPosition(value);
+        case ClipProperty::Turn:
+            return object.setLocalAngles(value);
+        case ClipProperty::Scale:
+            return object.setLocalScale(value);
+        case ClipProperty::Active:
+            return object.setActive(value.x > 0.5f);
+        case ClipProperty::Alpha:
+            if (auto* group = object.get<CanvasGroup>()) return group->setAlpha(value.x);
+            if (auto* graphic = object.get<Graphic>()) return graphic->setAlpha(value.x);
+    }
+}
+
+Vector3 blend(ClipProperty property, Vector3 from, Vector3 to, float progress) {
+    if (property == ClipProperty::Active) return to;
+    if (property != ClipProperty::Turn) return mix(from, to, progress);
+    return slerp(Rotation::euler(from), Rotation::euler(to), progress).angles();
+}
+
+}  // namespace
+
+void Pose::fade(float seconds) {
+    fadeTime = fadeLeft = seconds;
+    for (Part& part : parts) part.from = part.shown;
+}
+
+int Pose::partFor(const ClipTrack& track, const Clip& clip) {
+    SceneObject* object = follow(*root, track.target);
+    if (!object) {
+        Console::error("Clip \"" + clip.name + "\": " + root->name() + " has no \"" + track.target + "\" below it.");
+        return -1;
+    }
+    const auto known = std::find_if(parts.begin(), parts.end(), [&](const Part& part) {
+        return part.object == object && part.property == track.property;
+    });
+    if (known != parts.end()) return static_cast<int>(known - parts.begin());
+    const Vector3 now = read(*object, track.property);
+    parts.push_back({.object = object, .property = track.property, .rest = now, .shown = now, .from = now});
+    return static_cast<int>(parts.size()) - 1;
+}
+
+const std::vector<int>& Pose::partsOf(const Clip& clip) {
+    const auto [place, fresh] = bound.try_emplace(&clip);
+    if (fresh)
+        for (const ClipTrack& track : clip.tracks) place->second.push_back(partFor(track, clip));
+    return place->second;
+}
+
+void Pose::show(const std::vector<const ClipRun*>& runs, float delta) {
+    if (!root) return;
+    fadeLeft = std::max(fadeLeft - delta, 0.0f);
+    const float progress = fadeTime > 0 ? 1 - fadeLeft / fadeTime : 1;
+    const auto put = [progress](Part& part, Vector3 wanted) {
+        part.shown = progress < 1 ? blend(part.property, part.from, wanted, progress) : wanted;
+        if (part.object) write(*part.object, part.property, part.shown);
+    };
+
+    std::vector<char> done(parts.size());
+    for (const ClipRun* run : runs) {
+        if (!run->clip) continue;
+        const std::vector<int>& places = partsOf(*run->clip);
+        done.resize(parts.size());
+        const float length = run->clip->length;
+        const float time = run->clip->loop && length > 0 ? std::fmod(run->time, length) : std::min(run->time, length);
+        for (size_t i = 0; i < places.size(); ++i) {
+            if (places[i] < 0 || done[static_cast<size_t>(places[i])]) continue;
+            done[static_cast<size_t>(places[i])] = true;
+            Part& part = parts[static_cast<size_t>(places[i])];
+            part.used = true;
+            put(part, run->clip->tracks[i].at(time));
+        }
+    }
+    for (size_t i = 0; i < parts.size(); ++i) {
+        if (done[i] || !parts[i].used) continue;
+        put(parts[i], parts[i].rest);
+        parts[i].used = progress < 1;  // back at rest it belongs to others again
+    }
+}
+
+namespace {
+
+void callEvent(SceneObject& object, const Clip& clip, const std::string& name) {
+    for (Component* component : object.components())
+        if (const Action<> call = describedCall(*component, name)) return guarded([&] { call(); });
+    Console::error("Clip \"" + clip.name + "\": no component of " + object.name() + " describes \"" + name + "\".");
+}
+
+}  // namespace
+
+void callEvents(SceneObject& object, ClipRun& run) {
+    if (!run.clip) return;
+    const Ref<SceneObject> alive(object);
+    const Clip& clip = *run.clip;
+    const float now = run.time, before = std::exchange(run.told, now);
+    const bool round = clip.loop && clip.length > 0;
+    for (float start = round ? std::floor(std::max(before, 0.0f) / clip.length) * clip.length : 0; start <= now;
+         start += clip.length) {
+        for (const ClipEvent& event : clip.events) {
+            const float moment = start + event.time;
+            if (moment > before && moment <= now && alive) callEvent(object, clip, event.call);
+        }
+        if (!round) return;
+    }
+}
+
+}  // namespace Runtime

@@ -1,0 +1,393 @@
+#include "runtime/physics/Navigation.h"
+
+#include <DetourNavMesh.h>
+#include <DetourNavMeshBuilder.h>
+#include <DetourNavMeshQuery.h>
+#include <Recast.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <memory>
+
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/scene/World.h"
+
+namespace Runtime {
+namespace {
+
+constexpr float CELL = 0.1f;
+constexpr float CELL_HEIGHT = 0.05f;
+constexpr float FLOOR = 0;
+constexpr float CLEARANCE = 1e-3f;
+constexpr float NEAR = 0.5f;     // how far from the mesh the ends of a path may lie
+constexpr float ANYWHERE = 100;  // … and from how far a walker is pulled to it
+constexpr int MOST_POLYGONS = 256;
+
+const Registered<Component(), Walker> registeredWalker;
+const Registered<Component(), Obstacle> registeredObstacle;
+
+using Outline = std::vector<Vector3>;
+
+// Corners on the ground, turned box or rounded shape alike.
+Outline outline(const Solid& solid) {
+    Outline corners;
+    if (solid.half.x > 0 || solid.half.y > 0) {
+        const Vector3 x{solid.side.x * solid.half.x, 0, solid.side.y * solid.half.x};
+        const Vector3 z{-solid.side.y * solid.half.y, 0, solid.side.x * solid.half.y};
+        for (const Vector3 corner : {x + z, x - z, -x - z, -x + z}) corners.push_back(solid.center + corner);
+    } else {
+        constexpr int SIDES = 8;
+        for (int i = 0; i < SIDES; ++i) {
+            const float angle = 2 * PI * static_cast<float>(i) / SIDES;
+            corners.push_back(solid.center + Vector3{std::cos(angle), 0, std::sin(angle)} * solid.radius);
+        }
+    }
+    for (Vector3& corner : corners) corner.y = FLOOR;
+    return corners;
+}
+
+template <class T, void (*Free)(T*)>
+struct Freed {
+    void operator()(T* value) const { Free(value); }
+};
+template <class T, void (*Free)(T*)>
+using Owned = std::unique_ptr<T, Freed<T, Free>>;
+
+struct Mesh {
+    Owned<dtNavMesh, dtFreeNavMesh> ground;
+    Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+};
+
+struct Spot {
+    dtPolyRef polygon = 0;
+    Vector3 point;
+};
+
+std::optional<Mesh> bake(const std::vector<Outline>& grounds, const std::vector<Outline>& blocks) {
+    rcContext quiet(false);
+    std::array<float, 3> low{INFINITY, FLOOR - 1, INFINITY}, high{-INFINITY, FLOOR + 3, -INFINITY};
+    for (const Outline& ground : grounds)
+        for (const Vector3 corner : ground) {
+            low = {std::min(low[0], corner.x), low[1], std::min(low[2], corner.z)};
+            high = {std::max(high[0], corner.x), high[1], std::max(high[2], corner.z)};
+        }
+    const auto cells = [&](size_t axis) { return static_cast<int>(std::ceil((high[axis] - low[axis]) / CELL)); };
+
+    const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
+    if (!rcCreateHeightfield(&quiet, *field, cells(0), cells(2), low.data(), high.data(), CELL, CELL_HEIGHT))
+        return std::nullopt;
+    for (const Outline& ground : grounds)
+        for (size_t i = 2; i < ground.size(); ++i) {
+            const std::array<const float*, 3> corners{&ground[0].x, &ground[i - 1].x, &ground[i].x};
+            if (!rcRasterizeTriangle(&quiet, corners[0], corners[1], corners[2], RC_WALKABLE_AREA, *field, 1))
+                return std::nullopt;
+        }
+
+    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
+    if (!rcBuildCompactHeightfield(&quiet, 10, 4, *field, *open)) return std::nullopt;
+    for (const Outline& block : blocks)
+        rcMarkConvexPolyArea(&quiet, &block[0].x, static_cast<int>(block.size()), low[1], high[1], RC_NULL_AREA, *open);
+    const int border = static_cast<int>(std::lround(Navigation::BORDER / CELL));
+    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    const Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
+    if (!rcErodeWalkableArea(&quiet, border, *open) || !rcBuildDistanceField(&quiet, *open) ||
+        !rcBuildRegions(&quiet, *open, 0, 8, 20) || !rcBuildContours(&quiet, *open, 1.3f, 0, *contours) ||
+        !rcBuildPolyMesh(&quiet, *contours, DT_VERTS_PER_POLYGON, *polygons) || polygons->npolys == 0)
+        return std::nullopt;
+    std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
+
+    dtNavMeshCreateParams made{};
+    made.verts = polygons->verts;
+    made.vertCount = polygons->nverts;
+    made.polys = polygons->polys;
+    made.polyAreas = polygons->areas;
+    made.polyFlags = polygons->flags;
+    made.polyCount = polygons->npolys;
+    made.nvp = polygons->nvp;
+    made.walkableHeight = 0.5f;
+    made.walkableRadius = Navigation::BORDER;
+    made.walkableClimb = 0.2f;
+    std::copy_n(polygons->bmin, 3, made.bmin);
+    std::copy_n(polygons->bmax, 3, made.bmax);
+    made.cs = CELL;
+    made.ch = CELL_HEIGHT;
+    made.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&made, &data, &size)) return std::nullopt;
+
+    Mesh mesh{Owned<dtNavMesh, dtFreeNavMesh>(dtAllocNavMesh()),
+              Owned<dtNavMeshQuery, dtFreeNavMeshQuery>(dtAllocNavMeshQuery())};
+    if (dtStatusFailed(mesh.ground->init(data, size, DT_TILE_FREE_DATA))) {
+        dtFree(data);
+        return std::nullopt;
+    }
+    if (dtStatusFailed(mesh.query->init(mesh.ground.get(), 2048))) return std::nullopt;
+    return mesh;
+}
+
+// The mesh in force, renewed when the surface's obstacles have changed.
+class Ground {
+public:
+    static Ground& instance() {
+        static Ground ground;
+        return ground;
+    }
+
+    void build(SceneObject& object) {
+        surface = object;
+        stale = true;
+        complained = false;
+        mesh();
+    }
+    void clear() {
+        surface = nullptr;
+        current.reset();
+    }
+    void renew() { stale = true; }
+
+    Mesh* mesh() {
+        if (!surface)
+            current.reset();
+        else if (stale)
+            current = make();
+        stale = false;
+        return current ? &*current : nullptr;
+    }
+
+    std::vector<Obstacle*> obstacles;
+    std::vector<Walker*> walkers;
+    dtQueryFilter everywhere;
+
+private:
+    std::optional<Mesh> make() {
+        std::vector<Outline> grounds, blocks;
+        for (const Collider* shape : surface->allBelow<Collider>()) {
+            if (!shape->enabled()) continue;
+            if (shape->walking == Walking::Ground)
+                grounds.push_back(outline(shape->solid()));
+            else if (shape->walking == Walking::Blocks || (shape->walking == Walking::Usual && !shape->trigger))
+                blocks.push_back(outline(shape->solid()));
+        }
+        for (const Obstacle* obstacle : obstacles) {
+            blocks.push_back(outline(boxSolid(obstacle->object(), obstacle->center, obstacle->size)));
+        }
+        auto made = grounds.empty() ? std::nullopt : bake(grounds, blocks);
+        if (!made && !std::exchange(complained, true))
+            Console::error(
+                surface->name() +
+                (grounds.empty() ? ": no shape below it is marked as \"ground\"" : ": its shapes leave no ground") +
+                ", so nobody can walk there.");
+        return made;
+    }
+
+    Ref<SceneObject> surface;
+    std::optional<Mesh> current;
+    bool stale = false;
+    bool complained = false;
+};
+
+std::optional<Spot> spotNear(const Mesh& mesh, Vector3 point, float within) {
+    const std::array<float, 3> reach{within, 10, within};
+    Spot spot;
+    point.y = FLOOR;
+    if (dtStatusFailed(mesh.query->findNearestPoly(&point.x, reach.data(), &Ground::instance().everywhere,
+                                                   &spot.polygon, &spot.point.x)) ||
+        !spot.polygon)
+        return std::nullopt;
+    spot.point.y = FLOOR;
+    if (distance(spot.point, point) > within) return std::nullopt;
+    return spot;
+}
+
+// Most walkers stand on the mesh, and looking near them is far quicker than looking everywhere.
+std::optional<Spot> spotOfWalker(const Mesh& mesh, Vector3 place) {
+    const auto close = spotNear(mesh, place, NEAR);
+    return close ? close : spotNear(mesh, place, ANYWHERE);
+}
+
+}  // namespace
+
+namespace Navigation {
+
+void build(SceneObject& surface) { Ground::instance().build(surface); }
+void clear() { Ground::instance().clear(); }
+
+Path path(Vector3 from, Vector3 to) {
+    Path result;
+    const Mesh* mesh = Ground::instance().mesh();
+    const auto start = mesh ? spotNear(*mesh, from, NEAR) : std::nullopt;
+    const auto end = start ? spotNear(*mesh, to, NEAR) : std::nullopt;
+    if (!end) return result;
+
+    std::array<dtPolyRef, MOST_POLYGONS> way;
+    int length = 0;
+    mesh->query->findPath(start->polygon, end->polygon, &start->point.x, &end->point.x, &Ground::instance().everywhere,
+                          way.data(), &length, MOST_POLYGONS);
+    if (length == 0) return result;
+    result.complete = way[static_cast<size_t>(length - 1)] == end->polygon;
+    Vector3 last = end->point;
+    if (!result.complete)
+        mesh->query->closestPointOnPoly(way[static_cast<size_t>(length - 1)], &end->point.x, &last.x, nullptr);
+
+    std::array<Vector3, MOST_POLYGONS> corners;
+    int count = 0;
+    mesh->query->findStraightPath(&start->point.x, &last.x, way.data(), length, &corners[0].x, nullptr, nullptr, &count,
+                                  MOST_POLYGONS);
+    result.corners.assign(corners.begin(), corners.begin() + count);
+    for (Vector3& corner : result.corners) corner.y = FLOOR;
+    return result;
+}
+
+Cast cast(Vector3 from, Vector3 to) {
+    from.y = to.y = FLOOR;
+    const Mesh* mesh = Ground::instance().mesh();
+    const auto start = mesh ? spotNear(*mesh, from, NEAR) : std::nullopt;
+    if (!start) return {.blocked = true, .end = from, .normal = {}, .distance = 0};
+
+    float part = 0;
+    Vector3 normal;
+    std::array<dtPolyRef, MOST_POLYGONS> passed;
+    int count = 0;
+    mesh->query->raycast(start->polygon, &start->point.x, &to.x, &Ground::instance().everywhere, &part, &normal.x,
+                         passed.data(), &count, MOST_POLYGONS);
+    if (part > 1) return {.blocked = false, .end = to, .normal = {}, .distance = distance(start->point, to)};
+    const Vector3 end = mix(start->point, to, part);
+    return {.blocked = true, .end = end, .normal = normal, .distance = distance(start->point, end)};
+}
+
+std::optional<Vector3> nearest(Vector3 point, float within) {
+    const Mesh* mesh = Ground::instance().mesh();
+    const auto spot = mesh ? spotNear(*mesh, point, within) : std::nullopt;
+    return spot ? std::optional(spot->point) : std::nullopt;
+}
+
+}  // namespace Navigation
+
+void Obstacle::describe(Fields& fields) {
+    fields.value("center", center);
+    fields.value("size", size);
+}
+
+void Obstacle::onEnabled() {
+    Ground::instance().obstacles.push_back(this);
+    Ground::instance().renew();
+}
+
+void Obstacle::onDisabled() {
+    std::erase(Ground::instance().obstacles, this);
+    Ground::instance().renew();
+}
+
+void Walker::describe(Fields& fields) {
+    fields.value("speed", speed);
+    fields.value("radius", radius);
+    fields.value("avoidance", avoidance);
+}
+
+void Walker::onEnabled() { Ground::instance().walkers.push_back(this); }
+
+void Walker::onDisabled() {
+    std::erase(Ground::instance().walkers, this);
+    current = {};
+}
+
+bool Walker::onMesh() const { return activeAndEnabled() && Navigation::nearest(object().position(), CELL).has_value(); }
+
+void Walker::move(Vector3 offset) {
+    const Mesh* mesh = activeAndEnabled() ? Ground::instance().mesh() : nullptr;
+    const auto start = mesh ? spotOfWalker(*mesh, object().position()) : std::nullopt;
+    if (!start) return;
+    Vector3 target = start->point + offset, reached = start->point;
+    target.y = FLOOR;
+    std::array<dtPolyRef, 16> passed;
+    int count = 0;
+    mesh->query->moveAlongSurface(start->polygon, &start->point.x, &target.x, &Ground::instance().everywhere,
+                                  &reached.x, passed.data(), &count, static_cast<int>(passed.size()));
+    reached.y = FLOOR;
+    object().setPosition(reached);
+}
+
+void Walker::setDestination(Vector3 point) {
+    if (activeAndEnabled()) destination = point;
+}
+
+void Walker::resetPath() {
+    destination.reset();
+    current = {};
+}
+
+Navigation::Path Walker::pathTo(Vector3 point) const { return Navigation::path(object().position(), point); }
+Navigation::Cast Walker::castTo(Vector3 point) const { return Navigation::cast(object().position(), point); }
+
+// Whoever was put off the mesh comes back to it.
+void Walker::settle() {
+    const Vector3 place = object().position();
+    const auto ground = spotOfWalker(*Ground::instance().mesh(), place);
+    if (ground && distance(ground->point, place) > CLEARANCE) object().setPosition(ground->point);
+}
+
+void Walker::walk(float delta) {
+    current = {};
+    if (!destination || stopped || speed <= 0) return;
+    const Navigation::Path way = pathTo(*destination);
+    if (way.corners.size() < 2) return;
+    float left = speed * delta;
+    Vector3 place = way.corners[0];
+    for (size_t i = 1; i < way.corners.size() && left > 0; ++i) {
+        const Vector3 step = way.corners[i] - place;
+        const float length = step.length();
+        place = length <= left ? way.corners[i] : place + step * (left / length);
+        left -= length;
+    }
+    current = (place - way.corners[0]) / delta;
+    if (current.isZero()) current = {};
+    move(place - object().position());
+}
+
+// Half of what two walkers overlap is each one's to give way.
+Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
+    Vector3 push;
+    const Vector3 place = object().position();
+    bool older = false;  // than the other one: two on one spot part to the right and to the left
+    for (const Ref<Walker>& other : others) {
+        if (other.get() == this) older = true;
+        if (!other || other.get() == this || !other->avoidance) continue;
+        Vector3 offset = place - other->object().position();
+        offset.y = 0;
+        const float reach = radius + other->radius, gap = offset.length();
+        if (gap >= reach) continue;
+        const Vector3 aside = gap > CLEARANCE ? offset / gap : Vector3::RIGHT * (older ? 1.0f : -1.0f);
+        push += aside * ((reach - gap) / 2);
+    }
+    return push;
+}
+
+void walkAll(float delta) {
+    if (delta <= 0) return;
+    const std::vector<Ref<Walker>> walkers(Ground::instance().walkers.begin(), Ground::instance().walkers.end());
+    if (!Ground::instance().mesh()) {
+        for (const Ref<Walker>& walker : walkers) walker->current = {};
+        return;
+    }
+    for (const Ref<Walker>& walker : walkers) {
+        walker->settle();
+        walker->walk(delta);
+    }
+    for (const Ref<Walker>& walker : walkers)
+        if (walker->avoidance)
+            if (const Vector3 push = walker->apart(walkers); !push.isZero()) walker->move(push);
+}
+
+namespace {
+const OnPhase walkers(Phase::Walkers, [] { walkAll(Time::delta()); });
+const OnClear ground([] { Navigation::clear(); });
+}  // namespace
+
+}  // namespace Runtime

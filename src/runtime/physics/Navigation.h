@@ -1,0 +1,89 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "runtime/base/Vectors.h"
+#include "runtime/scene/Component.h"
+
+namespace Runtime {
+
+class SceneObject;
+
+// The walkable ground of a stage: a mesh made of the shapes below one object, kept a little off their borders.
+namespace Navigation {
+
+constexpr float BORDER = 0.3f;
+
+void build(SceneObject& surface);  // ready within the call
+void clear();
+
+struct Path {
+    bool complete = false;
+    std::vector<Vector3> corners;  // the start first
+};
+Path path(Vector3 from, Vector3 to);
+
+// A straight walk that stops at the mesh's border.
+struct Cast {
+    bool blocked = false;
+    Vector3 end;
+    Vector3 normal;
+    float distance = 0;
+};
+Cast cast(Vector3 from, Vector3 to);
+
+std::optional<Vector3> nearest(Vector3 point, float within);
+
+}  // namespace Navigation
+
+// A box that closes a way while it is enabled. The mesh is renewed before anyone walks or asks again.
+class Obstacle : public Component {
+public:
+    Vector3 center;
+    Vector3 size{1, 1, 1};
+
+    void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
+};
+
+void walkAll(float delta);  // one frame of all walkers
+
+// Walks its object over the mesh and keeps it apart from other walkers; it never turns it. A disabled walker leaves
+// the object alone and takes its new place when it is enabled again.
+class Walker : public Component {
+public:
+    float speed = 3.5f;
+    float radius = 0.3f;
+    bool avoidance = true;
+
+    bool onMesh() const;
+    Vector3 velocity() const { return current; }  // zero when stopped or arrived
+
+    void move(Vector3 offset);  // at once, sliding along borders
+    void setDestination(Vector3 point);
+    void resetPath();
+    void stop() { stopped = true; }
+    void release() { stopped = false; }
+
+    Navigation::Path pathTo(Vector3 point) const;
+    Navigation::Cast castTo(Vector3 point) const;
+
+    void describe(Fields& fields) override;
+    void onEnabled() override;
+    void onDisabled() override;
+
+private:
+    friend void walkAll(float delta);
+
+    void settle();
+    void walk(float delta);
+    Vector3 apart(const std::vector<Ref<Walker>>& others) const;
+
+    std::optional<Vector3> destination;
+    Vector3 current;
+    bool stopped = false;
+};
+
+}  // namespace Runtime

@@ -1,0 +1,357 @@
+#include "runtime/physics/PhysicsWorld.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/base/Time.h"
+#include "runtime/physics/SolidContact.h"
+#include "runtime/scene/Layers.h"
+#include "runtime/scene/Lifecycle.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/scene/World.h"
+
+namespace Runtime {
+namespace {
+
+constexpr float FLOOR = 0;
+constexpr float CLEARANCE = 1e-3f;
+constexpr int MOST_PIECES = 64;
+constexpr float FARTHEST = 1e4f;  // an endless ray reaches as far
+constexpr float LEAP = 3;         // nothing flies as far in one frame: whoever is that far away was put there
+
+const OnPhase movers(Phase::Movers, [] { PhysicsWorld::instance().moveBodies(Time::delta()); });
+const OnPhase contacts(Phase::Contacts, [] { PhysicsWorld::instance().findContacts(); });
+
+bool overlap(const Bounds& a, const Bounds& b) {
+    const Vector3 apart = a.center - b.center, reach = (a.size + b.size) * 0.5f;
+    return std::abs(apart.x) < reach.x && std::abs(apart.z) < reach.z && std::abs(apart.y) < reach.y;
+}
+
+// Short enough that a shape can't jump over what stands in its way.
+int piecesOf(Vector3 way, const Solid& solid) {
+    const float reach = solid.radius > 0 ? solid.radius : std::min(solid.half.x, solid.half.y);
+    const float pieces = std::ceil(way.length() / std::max(reach, 0.02f));
+    return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
+}
+
+// Nothing goes through these, wherever it is sent.
+bool standsFast(const SceneObject& object) {
+    const std::string_view layer = Layers::nameOf(object.layer());
+    return layer == "walls" || layer == "borders";
+}
+
+bool takesPart(const Ref<Collider>& shape) { return shape && shape->activeAndEnabled(); }
+
+// Tells the enabled components on one shape's object of the other's. They may add, destroy and deactivate whatever they
+// like; when one of the two shapes goes, the rest of them hears nothing.
+template <class Call>
+void tell(const Ref<Collider>& shape, const Ref<Collider>& other, Call call) {
+    if (!takesPart(shape)) return;
+    for (Component* component : shape->object().components()) {
+        if (!takesPart(shape) || !takesPart(other)) return;
+        if (!component->missing() && component->activeAndEnabled()) guarded([&] { call(*component, other->object()); });
+    }
+}
+
+}  // namespace
+
+PhysicsWorld& PhysicsWorld::instance() {
+    static PhysicsWorld world;
+    return world;
+}
+
+PhysicsWorld::Pair PhysicsWorld::pairOf(const Collider& a, const Collider& b) {
+    return static_cast<Pair>(std::min(a.age(), b.age())) << 32 | std::max(a.age(), b.age());
+}
+
+PhysicsWorld::Footprint PhysicsWorld::footprint(const Shape& shape, const Bounds& bounds, size_t index) {
+    const Vector3 low = bounds.min(), high = bounds.max();
+    return {low.x, high.x, low.z, high.z, shape.layer, shape.touches, static_cast<uint32_t>(index), shape.moved};
+}
+
+PhysicsWorld::Shape* PhysicsWorld::find(uint32_t age) {
+    const auto found = std::lower_bound(shapes.begin(), shapes.end(), age,
+                                        [](const Shape& shape, uint32_t wanted) { return shape.age < wanted; });
+    return found == shapes.end() || found->age != age ? nullptr : &*found;
+}
+
+bool PhysicsWorld::touched(Pair pair) const { return std::binary_search(touching.begin(), touching.end(), pair); }
+
+void PhysicsWorld::add(Collider& collider) {
+    const auto place = std::lower_bound(shapes.begin(), shapes.end(), collider.age(),
+                                        [](const Shape& shape, uint32_t age) { return shape.age < age; });
+    Shape shape;
+    shape.collider = &collider;
+    shape.age = collider.age();
+    shapes.insert(place, shape);
+    bodiesChanged = true;
+}
+
+void PhysicsWorld::remove(Collider& collider) {
+    if (const Shape* shape = find(collider.age())) shapes.erase(shapes.begin() + (shape - shapes.data()));
+    std::erase_if(touching, [age = collider.age()](Pair pair) { return pair >> 32 == age || (pair & ~0u) == age; });
+}
+
+void PhysicsWorld::add(Body& body) {
+    bodies.push_back(&body);
+    bodiesChanged = true;
+}
+
+void PhysicsWorld::remove(Body& body) {
+    std::erase(bodies, &body);
+    bodiesChanged = true;
+}
+
+// A body moves the shapes on its own object and on those below it.
+void PhysicsWorld::linkBodies() {
+    if (!std::exchange(bodiesChanged, false) && movesSeen == Lifecycle::moves) return;
+    movesSeen = Lifecycle::moves;
+    carriers.clear();
+    for (Body* body : bodies) {
+        body->shapes.clear();
+        carriers.emplace_back(&body->object(), body);
+    }
+    std::sort(carriers.begin(), carriers.end());
+    for (Shape& shape : shapes) {
+        shape.body = nullptr;
+        for (const SceneObject* object = &shape.collider->object(); object && !shape.body; object = object->parent()) {
+            const std::pair<const SceneObject*, Body*> first(object, nullptr);
+            const auto carrier = std::lower_bound(carriers.begin(), carriers.end(), first);
+            if (carrier != carriers.end() && carrier->first == object) shape.body = carrier->second;
+        }
+        if (shape.body) shape.body->shapes.push_back(shape.age);
+    }
+}
+
+void PhysicsWorld::place(Shape& shape) {
+    const Solid now = shape.collider->solid();
+    const int layer = shape.collider->object().layer();
+    shape.moved |= shape.fresh || !(now == shape.solid) || shape.layer != Layers::bit(layer);
+    shape.solid = now;
+    shape.layer = Layers::bit(layer);
+    shape.touches = Layers::touchedBy(layer);
+    const float leap = shape.body ? LEAP + shape.body->velocity.length() * Time::delta() : 0;
+    if (shape.fresh || distance(shape.last, now.center) > leap) shape.last = now.center;
+    shape.bounds = now.bounds();
+    if (!(shape.last == now.center)) shape.bounds = shape.bounds.including(now.moved(shape.last - now.center).bounds());
+}
+
+void PhysicsWorld::refresh() {
+    linkBodies();
+    for (Shape& shape : shapes) place(shape);
+}
+
+void PhysicsWorld::moveBodies(float delta) {
+    if (delta <= 0 || bodies.empty()) return;
+    refresh();
+    std::vector<Ref<Body>> moving;
+    for (Body* body : bodies)
+        if (!body->kinematic && !body->resting()) moving.emplace_back(body);
+    if (moving.empty()) return;
+    barriers.clear();
+    uint32_t inTheWay = 0;
+    for (const Shape& shape : shapes)
+        if (shape.body && !shape.body->kinematic) inTheWay |= shape.touches;
+    for (size_t i = 0; i < shapes.size(); ++i)
+        if (!shapes[i].collider->trigger && (shapes[i].layer & inTheWay))
+            barriers.push_back(footprint(shapes[i], shapes[i].bounds, shapes[i].age));
+    for (const Ref<Body>& body : moving)
+        if (body && body->activeAndEnabled()) moveBody(*body, delta);
+}
+
+void PhysicsWorld::moveBody(Body& body, float delta) {
+    int steps = std::max(static_cast<int>(std::ceil(delta / Time::FIXED_STEP - 1e-4f)), 1);
+    for (const uint32_t age : body.shapes)
+        if (const Shape* shape = find(age)) steps = std::max(steps, piecesOf(body.velocity * delta, shape->solid));
+    const float step = delta / static_cast<float>(steps);
+
+    const Ref<Body> alive(body);
+    for (int i = 0; i < steps; ++i) {
+        body.velocity.y -= body.gravity * step;
+        body.object().setPosition(body.object().position() + body.velocity * step);
+        bounce(body);
+        if (!alive || !body.activeAndEnabled() || body.kinematic) return;
+        if (body.gravity != 0) land(body);
+        if (body.resting()) return;
+    }
+}
+
+// Off every solid shape that the body has run into.
+void PhysicsWorld::bounce(Body& body) {
+    const Ref<Body> alive(body);
+    std::erase_if(body.piercing, [this](Pair pair) { return !touched(pair); });
+    const std::vector<uint32_t> ages = body.shapes;
+    for (const uint32_t age : ages) {
+        const Shape* shape = find(age);
+        if (!shape || shape->collider->trigger) continue;
+        const Ref<Collider> own(shape->collider);
+        Solid solid = own->solid();
+        Footprint mine = footprint(*shape, solid.bounds(), 0);
+        for (const Footprint& barrier : barriers) {
+            if (!mine.meets(barrier)) continue;
+            const Shape* other = find(barrier.shape);
+            if (!other || other->body == &body) continue;
+            const auto met = contact(solid, other->solid);
+            if (!met || dot(body.velocity, met->normal) >= 0) continue;
+            const Ref<Collider> hit(other->collider);
+            const Pair pair = pairOf(*own, *hit);
+            if (std::find(body.piercing.begin(), body.piercing.end(), pair) != body.piercing.end()) continue;
+
+            const Vector3 clear = met->normal * (met->depth + CLEARANCE);
+            body.velocity = reflect(body.velocity, met->normal);
+            body.object().setPosition(body.object().position() + clear);
+            if (!touched(pair)) {
+                const bool fast = standsFast(hit->object());
+                touching.insert(std::lower_bound(touching.begin(), touching.end(), pair), pair);
+                begin(own, hit, {met->point, met->normal});
+                if (!alive || !takesPart(own) || body.kinematic) return;
+                if (!fast && dot(body.velocity, met->normal) < 0) {  // a handler has sent it on its way
+                    body.piercing.push_back(pair);
+                    body.object().setPosition(body.object().position() - clear);
+                }
+            }
+            solid = own->solid();
+            mine = footprint(*find(age), solid.bounds(), 0);
+        }
+    }
+}
+
+void PhysicsWorld::land(Body& body) {
+    float low = INFINITY;
+    for (const uint32_t age : body.shapes)
+        if (const Shape* shape = find(age)) low = std::min(low, shape->collider->bounds().min().y);
+    if (low == INFINITY) low = body.object().position().y;
+    body.landed = low <= FLOOR;
+    if (!body.landed) return;
+    body.velocity = Vector3::ZERO;
+    body.object().setPosition(body.object().position() + Vector3::UP * (FLOOR - low));
+}
+
+// Both shapes along the ways they came since contacts were last found.
+std::optional<Strike> PhysicsWorld::meet(const Shape& a, const Shape& b) const {
+    const Vector3 wayA = a.solid.center - a.last, wayB = b.solid.center - b.last;
+    const int pieces = std::max(piecesOf(wayA, a.solid), piecesOf(wayB, b.solid));
+    for (int i = 1; i <= pieces; ++i) {
+        const float left = 1 - static_cast<float>(i) / static_cast<float>(pieces);
+        if (const auto met = contact(a.solid.moved(wayA * -left), b.solid.moved(wayB * -left)))
+            return Strike{met->point, met->normal};
+    }
+    return std::nullopt;
+}
+
+void PhysicsWorld::findContacts() {
+    refresh();
+    struct Beginning {
+        Pair pair;
+        Ref<Collider> a, b;
+        Strike strike;
+    };
+    std::vector<Beginning> beginnings;
+    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> endings;
+    std::vector<Pair> now;
+
+    footprints.clear();
+    for (size_t i = 0; i < shapes.size(); ++i) footprints.push_back(footprint(shapes[i], shapes[i].bounds, i));
+    std::sort(footprints.begin(), footprints.end(),
+              [](const Footprint& a, const Footprint& b) { return a.lowX < b.lowX; });
+    for (size_t i = 0; i < footprints.size(); ++i) {
+        const Footprint left = footprints[i];
+        for (size_t j = i + 1; j < footprints.size() && footprints[j].lowX < left.highX; ++j) {
+            const Footprint& right = footprints[j];
+            if (!left.meets(right) || !(left.moved || right.moved)) continue;
+            const Shape& a = shapes[std::min(left.shape, right.shape)];
+            const Shape& b = shapes[std::max(left.shape, right.shape)];
+            if (!overlap(a.bounds, b.bounds) || (a.body && a.body == b.body)) continue;
+            const auto met = meet(a, b);
+            if (!met) continue;
+            const Pair pair = pairOf(*a.collider, *b.collider);
+            now.push_back(pair);
+            if (!touched(pair)) beginnings.push_back({pair, a.collider, b.collider, *met});
+        }
+    }
+    const auto met = now.size();
+    std::sort(now.begin(), now.end());
+    std::sort(beginnings.begin(), beginnings.end(),
+              [](const Beginning& a, const Beginning& b) { return a.pair < b.pair; });
+    const auto stillMet = [&](Pair pair) {
+        return std::binary_search(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(met), pair);
+    };
+    for (const Pair pair : touching) {
+        const Shape* a = find(static_cast<uint32_t>(pair >> 32));
+        const Shape* b = find(static_cast<uint32_t>(pair));
+        if (!a->moved && !b->moved)
+            now.push_back(pair);
+        else if (!stillMet(pair))
+            endings.emplace_back(a->collider, b->collider);
+    }
+    std::sort(now.begin(), now.end());
+    touching.swap(now);
+    for (Shape& shape : shapes) {
+        shape.last = shape.solid.center;
+        shape.fresh = shape.moved = false;
+    }
+
+    for (const auto& [a, b] : endings) end(a, b);
+    for (const Beginning& each : beginnings) begin(each.a, each.b, each.strike);
+}
+
+// The strike's normal points toward the first shape.
+void PhysicsWorld::begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike) {
+    if (!first || !second) return;
+    const bool felt = first->trigger || second->trigger;
+    const auto announce = [felt](const Ref<Collider>& shape, const Ref<Collider>& other, const Strike& seen) {
+        tell(shape, other, [&](Component& component, SceneObject& object) {
+            if (felt)
+                component.onTouch(object);
+            else
+                component.onStrike(object, seen);
+        });
+    };
+    announce(first, second, strike);
+    announce(second, first, {strike.point, -strike.normal});
+}
+
+void PhysicsWorld::end(const Ref<Collider>& first, const Ref<Collider>& second) {
+    if (!first || !second || (!first->trigger && !second->trigger)) return;
+    const auto part = [](Component& component, SceneObject& object) { component.onLeave(object); };
+    tell(first, second, part);
+    tell(second, first, part);
+}
+
+std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
+    length = std::min(length, FARTHEST);
+    const Vector3 heading = direction.normalized();
+    const Bounds way = Bounds::between(from, from).including({from + heading * length, {}});
+    std::optional<Physics::RayHit> nearest;
+    for (const Shape& shape : shapes) {
+        if (!(Layers::bit(shape.collider->object().layer()) & layers)) continue;
+        const Solid solid = shape.collider->solid();
+        if (!way.intersects(solid.bounds())) continue;
+        const auto hit = enter(solid, from, heading, nearest ? nearest->distance : length);
+        if (hit) nearest = {shape.collider->object(), from + heading * hit->distance, hit->normal, hit->distance};
+    }
+    return nearest;
+}
+
+namespace Physics {
+
+uint32_t usualLayers() {
+    uint32_t layers = 0;
+    for (const auto name : {"monster", "walls", "borders"})
+        if (const auto layer = Layers::named(name)) layers |= Layers::bit(*layer);
+    return layers;
+}
+
+std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
+    return PhysicsWorld::instance().ray(from, direction, length, layers);
+}
+
+std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, const Collider& only) {
+    const Vector3 heading = direction.normalized();
+    const auto hit = enter(only.solid(), from, heading, length);
+    if (!hit) return std::nullopt;
+    return RayHit{only.object(), from + heading * hit->distance, hit->normal, hit->distance};
+}
+
+}  // namespace Physics
+}  // namespace Runtime

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "runtime/physics/Body.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/physics/Physics.h"
+
+namespace Runtime {
+
+// All enabled shapes and bodies, and which of them touch.
+class PhysicsWorld {
+public:
+    static PhysicsWorld& instance();
+
+    void add(Collider& collider);
+    void remove(Collider& collider);
+    void add(Body& body);
+    void remove(Body& body);
+
+    void moveBodies(float delta);
+    void findContacts();
+    std::optional<Physics::RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers);
+
+private:
+    using Pair = uint64_t;  // the older shape's age above the younger one's
+
+    struct Shape {
+        Collider* collider = nullptr;
+        uint32_t age = 0;
+        Body* body = nullptr;
+        Solid solid;
+        Vector3 last;        // where the centre was when contacts were last found
+        Bounds bounds;       // of the way since then
+        uint32_t layer = 0;  // its bit
+        uint32_t touches = 0;
+        bool moved = true;
+        bool fresh = true;  // enabled since contacts were last found
+    };
+
+    // Where a shape is on the ground, in few bytes: it is compared with very many others.
+    struct Footprint {
+        float lowX, highX, lowZ, highZ;
+        uint32_t layer, touches;
+        uint32_t shape;  // its place among the shapes
+        bool moved;
+
+        bool meets(const Footprint& other) const {
+            return highX > other.lowX && lowX < other.highX && highZ > other.lowZ && lowZ < other.highZ &&
+                   (touches & other.layer);
+        }
+    };
+
+    static Footprint footprint(const Shape& shape, const Bounds& bounds, size_t index);
+    static Pair pairOf(const Collider& a, const Collider& b);
+    Shape* find(uint32_t age);
+    bool touched(Pair pair) const;
+    void place(Shape& shape);
+    void refresh();
+    void linkBodies();
+    void moveBody(Body& body, float delta);
+    void bounce(Body& body);
+    void land(Body& body);
+    std::optional<Strike> meet(const Shape& a, const Shape& b) const;
+    static void begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike);
+    static void end(const Ref<Collider>& first, const Ref<Collider>& second);
+
+    std::vector<Shape> shapes;  // by age
+    std::vector<Body*> bodies;
+    std::vector<Pair> touching;       // sorted
+    std::vector<Footprint> barriers;  // what moving bodies can run into
+    std::vector<Footprint> footprints;
+    std::vector<std::pair<const SceneObject*, Body*>> carriers;  // sorted
+    bool bodiesChanged = false;
+    uint32_t movesSeen = 0;  // of objects to other parents
+};
+
+}  // namespace Runtime

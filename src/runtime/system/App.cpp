@@ -1,0 +1,174 @@
+#include "runtime/system/App.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <iostream>
+
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Recording.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Threads.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Http.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/system/Probe.h"
+#include "runtime/system/Window.h"
+
+namespace Runtime {
+
+namespace {
+
+constexpr float LONGEST_FRAME = 0.25f;  // after a standstill the game goes on where it was
+
+struct Program {
+    App* app = nullptr;
+    Options options;
+    bool quitting = false;
+    int exitCode = 0;
+    Signal<> ending;
+};
+
+Program& program() {
+    static Program program;
+    return program;
+}
+
+void requireFolders() {
+    const auto assets = Resources::folder();
+    if (!std::filesystem::is_directory(assets))
+        throw FileError("The game's assets are missing: there is no folder " + assets.string() + ".");
+    const auto data = Device::dataFolder();
+    Files::makeFolders(data);
+    if (access(data.c_str(), W_OK) != 0)
+        throw FileError("The folder for the player's files can't be written: " + data.string() + ".");
+}
+
+}  // namespace
+
+struct App::Inside {
+    std::unique_ptr<Window> window;
+    bool ended = false;
+};
+
+App::App(Options options) : inside(std::make_unique<Inside>()) {
+    if (program().app) throw InvalidOperationError("The program runs already.");
+    program() = {.app = this, .options = std::move(options), .ending = std::move(program().ending)};
+    try {
+        start();
+    } catch (...) {
+        program().app = nullptr;
+        throw;
+    }
+}
+
+void App::start() {
+    const Options& options = program().options;
+    requireFolders();
+    Time::restart();
+    if (options.seed) Random::seed(*options.seed);
+    if (options.headless)
+        Time::simulate(Time::utcMillis());
+    else
+        inside->window = std::make_unique<Window>(options.width, options.height);
+    dropPosted();  // by an earlier program
+    Recording::clear();
+    Recording::keep(options.headless);
+    Console::clearEntries();
+    Console::keepEntries(options.headless);
+    if (inside->window) {
+        inside->window->drawSplash();
+        inside->window->present();
+    }
+    if (!options.scene.empty()) Scene::load(options.scene);
+}
+
+App::~App() {
+    end();
+    program().app = nullptr;
+    program().options = {};
+}
+
+App* App::current() { return program().app; }
+
+bool App::quitting() const { return program().quitting; }
+
+void App::frame(float delta) {
+    if (inside->ended) return;
+    World::frame(delta);
+    if (program().quitting) end();
+}
+
+int App::run() {
+    if (const Options& options = program().options; !options.screenshot.empty()) {
+        Probe(*this).run(options.after);
+        Window::photograph(options.screenshot);
+        return program().exitCode;
+    }
+    if (program().options.headless) {
+        Probe(*this).serve(std::cin, std::cout);
+        return program().exitCode;
+    }
+    using Clock = std::chrono::steady_clock;
+    auto last = Clock::now();
+    while (!quitting()) {
+        inside->window->pump();
+        const auto now = Clock::now();
+        const float seconds = std::chrono::duration<float>(now - std::exchange(last, now)).count();
+        frame(std::min(seconds, LONGEST_FRAME));
+        if (!quitting()) inside->window->present();
+    }
+    return program().exitCode;
+}
+
+void App::end() {
+    if (std::exchange(inside->ended, true)) return;
+    program().quitting = true;
+    program().ending.raiseGuarded();
+    program().ending.clear();
+    Preferences::save();
+    guarded(Http::close);
+    World::clear();
+}
+
+void Application::quit(int exitCode) {
+    program().quitting = true;
+    program().exitCode = exitCode;
+}
+
+Signal<>& Application::onEnd() { return program().ending; }
+
+const Options& Application::options() { return program().options; }
+
+bool Application::developmentBuild() {
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
+// Lines "NAME=value" in the user's own configuration folder.
+std::string Application::setting(std::string_view name) {
+    if (const char* value = std::getenv(std::string(name).c_str())) return value;
+    const auto file = Device::userFolder("XDG_CONFIG_HOME", ".config") / "korvath" / "settings";
+    if (!Files::exists(file)) return {};
+    const std::string text = Files::readText(file);
+    for (const std::string_view line : split(text, '\n')) {
+        const size_t equals = line.find('=');
+        if (equals != line.npos && trim(line.substr(0, equals)) == name)
+            return std::string(trim(line.substr(equals + 1)));
+    }
+    return {};
+}
+
+}  // namespace Runtime

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "runtime/base/Vectors.h"
+
+namespace Runtime::Device {
+
+std::filesystem::path dataFolder();  // the persistent one, writable
+// The folder that this variable of the environment names, or the one in the user's home.
+std::filesystem::path userFolder(const char* variable, const char* inHome);
+std::string uniqueId();  // made once and kept in the data folder, or "n/a"; it is the player's login
+std::string key();       // what proves that login, kept likewise
+std::string model();
+std::string system();
+std::string processor();
+std::string language();  // "English"
+std::string layerVersion();
+bool networkReachable();                     // asked each frame: a cached answer, at most 1 s old
+void setServerAddress(std::string address);  // one on this machine is always reachable
+void openLink(const std::string& address);   // http, https and market addresses only; headless only recorded
+
+// Answers later, on the main thread; on a desktop always "not supported".
+void requestAdvertisingId(std::function<void(const std::string& id, bool tracking, const std::string& error)> answer);
+
+}  // namespace Runtime::Device
+
+// The window's size is fixed while the program runs.
+namespace Runtime::Screen {
+
+int width();
+int height();
+Box2 safeArea();  // pixels, origin at the lower left
+
+}  // namespace Runtime::Screen

@@ -1,0 +1,137 @@
+#include "runtime/system/Sdk.h"
+
+#include "runtime/base/Recording.h"
+#include "runtime/base/Threads.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/SdkAnswers.h"
+
+namespace Runtime {
+
+namespace {
+
+Value::Map answers;
+
+class NoSocialSdk final : public SocialSdk {
+public:
+    bool initialised() const override { return ready; }
+    void initialise(std::function<void()> done) override {
+        noteSdkCall("social.initialise");
+        ready = true;
+        post(std::move(done));
+    }
+    void activated() override { noteSdkCall("social.activated"); }
+    void event(const std::string& name, const Value::Map& values) override {
+        noteSdkCall("social.event", name, values);
+    }
+    bool setTracking(bool allowed) override {
+        noteSdkCall("social.tracking", allowed ? "on" : "off");
+        return true;
+    }
+
+    bool ready = false;
+};
+
+class NoPublisherSdk final : public PublisherSdk {
+    void start(const Start&) override { noteSdkCall("publisher.start"); }
+    void setUser(const std::string& id) override { noteSdkCall("publisher.user", id); }
+    void reportRegistration() override { noteSdkCall("publisher.registration"); }
+    void reportLogin() override { noteSdkCall("publisher.login"); }
+    void check(std::function<void(const std::string&)> answer) override {
+        noteSdkCall("publisher.check");
+        post([answer = std::move(answer)] { answer("There are no publisher services on this system."); });
+    }
+};
+
+class NoAccountSdk final : public AccountSdk {
+    void signIn(bool silent, std::function<void(const Answer&)> answer) override {
+        noteSdkCall("account.signIn", silent ? "silent" : "interactive");
+        const Value& set = sdkAnswer("account.signIn");
+        if (set.isNull()) return;
+        Answer given;
+        if (set.isMap()) {
+            given = {Outcome::SignedIn, set.toMap().at("email").toText(), set.toMap().at("idToken").toText(), ""};
+        } else if (set.toText() == "cancelled") {
+            given.outcome = Outcome::Cancelled;
+        } else {
+            given.error = set.toText();
+        }
+        post([answer = std::move(answer), given] { answer(given); });
+    }
+};
+
+class NoAnalyticsSdk final : public AnalyticsSdk {
+    void check(std::function<void(bool)> answer) override {
+        noteSdkCall("analytics.check");
+        post([answer = std::move(answer)] { answer(true); });
+    }
+    void event(const std::string& name, const Value::Map& values) override {
+        noteSdkCall("analytics.event", name, values);
+    }
+};
+
+class NoAttributionSdk final : public AttributionSdk {
+public:
+    explicit NoAttributionSdk(std::string name) : name(std::move(name)) {}
+
+private:
+    void start(const Start&) override { noteSdkCall(name + ".start"); }
+    void setCustomer(const std::string&) override { noteSdkCall(name + ".customer"); }  // it is the player's login
+    void setUninstallToken(const std::string&) override { noteSdkCall(name + ".uninstallToken"); }
+    void event(const std::string& event, const Value::Map& texts) override {
+        noteSdkCall(name + ".event", event, texts);
+    }
+    std::string installId() const override {
+        const Value& id = sdkAnswer(name + ".installId");
+        return id.isText() ? id.toText() : "";
+    }
+
+    std::string name;
+};
+
+NoSocialSdk social;
+NoPublisherSdk publisher;
+NoAccountSdk account;
+NoAnalyticsSdk analytics;
+NoAttributionSdk attribution("attribution");
+NoAttributionSdk attributionOfMaker("makerAttribution");
+
+const OnClear forget([] {
+    answers.clear();
+    social.ready = false;
+    analytics.pushToken.clear();
+});
+
+}  // namespace
+
+SocialSdk& SocialSdk::current() { return social; }
+PublisherSdk& PublisherSdk::current() { return publisher; }
+AccountSdk& AccountSdk::current() { return account; }
+AnalyticsSdk& AnalyticsSdk::current() { return analytics; }
+AttributionSdk& AttributionSdk::current() { return attribution; }
+AttributionSdk& AttributionSdk::ofMaker() { return attributionOfMaker; }
+
+void setSdkAnswer(std::string_view call, Value answer) {
+    if (call == "analytics.pushToken" && answer.isText())
+        post([token = answer.toText()] { analytics.pushToken.raiseGuarded(token); });
+    answers.set(std::string(call), std::move(answer));
+}
+
+const Value& sdkAnswer(std::string_view call) {
+    static const Value none;
+    const Value* answer = answers.get(std::string(call));
+    return answer ? *answer : none;
+}
+
+bool sdkAnswers(std::string_view call, std::string_view text) {
+    const Value& answer = sdkAnswer(call);
+    return answer.isText() && answer.toText() == text;
+}
+
+void noteSdkCall(std::string_view call, std::string_view with, const Value::Map& values) {
+    Value::Map entry{{"call", std::string(call)}};
+    if (!with.empty()) entry.set("with", std::string(with));
+    if (!values.empty()) entry.set("values", values);
+    Recording::add("sdk", std::move(entry));
+}
+
+}  // namespace Runtime

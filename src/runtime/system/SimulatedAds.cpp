@@ -1,0 +1,111 @@
+#include "runtime/base/Threads.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Sdk.h"
+#include "runtime/system/SdkAnswers.h"
+
+namespace Runtime {
+
+namespace {
+
+// What all advertisements have in common: a desktop shows none, so only the calls are noted.
+class NoAds : public AdsSdk {
+public:
+    void start(const std::string&, bool) override {
+        noteSdkCall("ads.start");
+        post([this] { rewarded.availability.raiseGuarded(rewardedReady()); });
+        post([this] { wall.availability.raiseGuarded(wallAvailable()); });
+    }
+    void setUser(const std::string& id) override { noteSdkCall("ads.user", id); }
+    void setPaused(bool paused) override { noteSdkCall("ads.pause", paused ? "on" : "off"); }
+
+    bool rewardedReady() const override { return false; }
+    bool rewardedCapped(const std::string&) const override { return false; }
+    void showRewarded(const std::string& placement) override {
+        noteSdkCall("ads.rewarded", placement);
+        post([this] { rewarded.failed.raiseGuarded("There are no videos on this system."); });
+    }
+
+    void loadInterstitial() override {
+        noteSdkCall("ads.loadInterstitial");
+        post([this] { (interstitialReady() ? interstitial.ready : interstitial.loadFailed).raiseGuarded(); });
+    }
+    bool interstitialReady() const override { return false; }
+    void showInterstitial(const std::string& placement) override {
+        noteSdkCall("ads.interstitial", placement);
+        post([this] { interstitial.failed.raiseGuarded("There are no advertisements on this system."); });
+    }
+
+    bool wallAvailable() const override { return false; }
+    void showWall(const std::string& placement) override {
+        noteSdkCall("ads.wall", placement);
+        post([this] { wall.failed.raiseGuarded("There is no wall of offers on this system."); });
+    }
+    void askCredits() override {
+        noteSdkCall("ads.credits");
+        post([this] { wall.creditsFailed.raiseGuarded(); });
+    }
+
+    void forgetListeners() {
+        rewarded = {};
+        interstitial = {};
+        wall = {};
+    }
+};
+
+// Every video is watched to its end in the next frame, so that the game's rewards can be earned.
+class SimulatedAds final : public NoAds {
+    bool rewardedReady() const override { return !sdkAnswers("ads.rewarded", "none"); }
+    bool rewardedCapped(const std::string&) const override { return sdkAnswers("ads.rewarded", "capped"); }
+    void showRewarded(const std::string& placement) override {
+        if (!rewardedReady() || sdkAnswers("ads.rewarded", "failed")) return NoAds::showRewarded(placement);
+        noteSdkCall("ads.rewarded", placement);
+        const bool watched = !sdkAnswers("ads.rewarded", "early");
+        post([this, placement, watched] {
+            rewarded.opened.raiseGuarded();
+            rewarded.started.raiseGuarded();
+            if (watched) rewarded.rewarded.raiseGuarded(placement);
+            rewarded.ended.raiseGuarded();
+            rewarded.closed.raiseGuarded();
+        });
+    }
+
+    bool interstitialReady() const override { return !sdkAnswers("ads.interstitial", "none"); }
+    void showInterstitial(const std::string& placement) override {
+        if (!interstitialReady() || sdkAnswers("ads.interstitial", "failed")) return NoAds::showInterstitial(placement);
+        noteSdkCall("ads.interstitial", placement);
+        post([this] {
+            interstitial.opened.raiseGuarded();
+            interstitial.shown.raiseGuarded();
+            interstitial.closed.raiseGuarded();
+        });
+    }
+
+    // Its rewards come from the game's server, so there is one only where a test asks for it.
+    bool wallAvailable() const override { return !sdkAnswer("ads.wall").isNull(); }
+    void showWall(const std::string& placement) override {
+        if (!wallAvailable()) return NoAds::showWall(placement);
+        noteSdkCall("ads.wall", placement);
+        post([this] {
+            wall.opened.raiseGuarded();
+            if (sdkAnswers("ads.wall", "credited")) wall.credited.raiseGuarded();
+            wall.closed.raiseGuarded();
+        });
+    }
+};
+
+NoAds none;
+SimulatedAds simulated;
+const OnClear forget([] {
+    none.forgetListeners();
+    simulated.forgetListeners();
+});
+
+}  // namespace
+
+AdsSdk& AdsSdk::current() {
+    static const bool wanted = Application::setting("KORVATH_ADS") != "none";
+    return wanted ? static_cast<AdsSdk&>(simulated) : none;
+}
+
+}  // namespace Runtime

@@ -1,0 +1,307 @@
+#include "runtime/system/Window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Style.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/CanvasPainter.h"
+#include "runtime/drawing/Font.h"
+#include "runtime/drawing/Png.h"
+#include "runtime/drawing/Quality.h"
+#include "runtime/drawing/ScenePainter.h"
+#include "runtime/drawing/Textures.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Device.h"
+#include "runtime/system/Input.h"
+
+namespace Runtime {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+Window* standing = nullptr;
+std::unique_ptr<Window> unseen;  // takes the pictures of a headless run
+const OnClear closing([] { unseen.reset(); });
+const OnPhase drawing(Phase::Drawing, [] {
+    if (standing) return standing->drawScene();
+    for (const Camera* camera : Camera::all()) camera->announce();
+});
+
+// Left to choose, SDL plays on in a window that nobody sees when there is no display. SDL_VIDEODRIVER overrides this.
+const char* driverOfScreen() {
+    if (std::getenv("DISPLAY")) return "x11";
+    return std::getenv("WAYLAND_DISPLAY") ? "wayland" : "none";
+}
+
+// The largest 9:16 window that fits the monitor, with room for its frame.
+std::pair<int, int> fittingSize() {
+    SDL_Rect room{0, 0, 1080, 1920};
+    if (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") != 0 && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        room.h -= 40;
+    const int height = std::min(room.h, room.w * 16 / 9);
+    return {height * 9 / 16, height};
+}
+
+// The game's name in wide letters, high in the evening sky.
+DisplayList title(int columns, int rows) {
+    constexpr std::u32string_view NAME = U"KORVATH";
+    constexpr float SPACING = 0.22f;
+    const int letters = columns / 9;
+    const auto size = static_cast<float>(letters);
+    float width = -SPACING * size;
+    for (const char32_t letter : NAME) width += (Font::advance(letter, true) + SPACING) * size;
+    Vector2 pen{(static_cast<float>(columns) - width) / 2, static_cast<float>(rows) * 0.7f};
+    DisplayList list;
+    for (const char32_t letter : NAME) {
+        const Font::Drawn& drawn = Font::drawn(letter, true, letters);
+        Quad2D quad;
+        quad.kind = Quad2D::Kind::Glyph;
+        quad.corner = Vector2{std::round(pen.x), std::round(pen.y)} + drawn.corner;
+        quad.across = {drawn.size.x, 0};
+        quad.up = {0, drawn.size.y};
+        quad.part = drawn.part;
+        quad.clip = {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
+        quad.color = Style::TEXT;
+        list.push_back(quad);
+        pen.x += (Font::advance(letter, true) + SPACING) * size;
+    }
+    return list;
+}
+
+}  // namespace
+
+struct Window::Inside {
+    // Opened and closed in this order and its reverse.
+    struct Video {
+        explicit Video(bool hidden) {
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : driverOfScreen());
+            SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+            SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+            SDL_SetMainReady();
+            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+                throw Error("There is no display to open a window on. Start with --headless to run without one.");
+        }
+        ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+    };
+
+    Inside(int width, int height, bool hidden);
+    ~Inside();
+
+    Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
+    int finger(SDL_FingerID id, bool gone);
+    void take(const SDL_Event& event);
+    void watchPace();
+    std::vector<uint8_t> pixels() const;
+
+    Video video;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    int columns = 0, rows = 0;
+    float scale = 1;  // pixels per unit of the window system
+    std::vector<SDL_FingerID> fingers;
+    int swapInterval = -1;
+    Clock::time_point due = Clock::now();
+    Clock::time_point shown = Clock::now();
+    int lateFrames = 0;
+    std::unique_ptr<CanvasPainter> canvas;
+    std::unique_ptr<ScenePainter> scene;
+};
+
+Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
+    if (width <= 0 || height <= 0) std::tie(width, height) = fittingSize();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) {
+        const std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        throw Error("No window with OpenGL 3.3 can be opened (" + reason +
+                    "). Start with --headless to run without one.");
+    }
+    SDL_GL_GetDrawableSize(window, &columns, &rows);
+    scale = static_cast<float>(columns) / static_cast<float>(width);
+    SDL_StopTextInput();
+    Textures::begin();
+    try {
+        canvas = std::make_unique<CanvasPainter>();
+        scene = std::make_unique<ScenePainter>(*canvas);
+    } catch (...) {
+        scene.reset();
+        canvas.reset();
+        Textures::end();
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+        throw;
+    }
+}
+
+Window::Inside::~Inside() {
+    scene.reset();
+    canvas.reset();
+    Textures::end();
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+}
+
+// Fingers count from 0 and keep their number while they are down.
+int Window::Inside::finger(SDL_FingerID id, bool gone) {
+    constexpr SDL_FingerID FREE = -1;
+    auto found = std::find(fingers.begin(), fingers.end(), id);
+    if (found == fingers.end()) found = std::find(fingers.begin(), fingers.end(), FREE);
+    if (found == fingers.end()) found = fingers.insert(found, FREE);
+    *found = gone ? FREE : id;
+    return static_cast<int>(found - fingers.begin());
+}
+
+void Window::Inside::take(const SDL_Event& event) {
+    constexpr int MOUSE = -1;
+    const auto touched = [&] {
+        return Vector2{event.tfinger.x * static_cast<float>(columns), (1 - event.tfinger.y) * static_cast<float>(rows)};
+    };
+    switch (event.type) {
+        case SDL_QUIT:
+            Application::quit();
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (!event.key.repeat)
+                Input::Feed::key(SDL_GetScancodeName(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
+            break;
+        case SDL_MOUSEMOTION:
+            Input::Feed::pointerMove(MOUSE,
+                                     toPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            const Vector2 at = toPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+            event.type == SDL_MOUSEBUTTONDOWN ? Input::Feed::pointerDown(MOUSE, at) : Input::Feed::pointerUp(MOUSE, at);
+            break;
+        }
+        case SDL_MOUSEWHEEL:
+            Input::Feed::wheel({event.wheel.preciseX, event.wheel.preciseY});
+            break;
+        case SDL_FINGERDOWN:
+            Input::Feed::pointerDown(finger(event.tfinger.fingerId, false), touched());
+            break;
+        case SDL_FINGERMOTION:
+            Input::Feed::pointerMove(finger(event.tfinger.fingerId, false), touched());
+            break;
+        case SDL_FINGERUP:
+            Input::Feed::pointerUp(finger(event.tfinger.fingerId, true), touched());
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                Input::Feed::releaseAll();
+                World::pauseApp(true);
+            } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
+                World::pauseApp(false);
+            } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                Input::Feed::releaseAll();
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+// Where a processor does the drawing, smooth edges may cost too much: a second of slow frames ends them.
+void Window::Inside::watchPace() {
+    constexpr auto SLOW = std::chrono::milliseconds(40);
+    constexpr int PATIENCE = 25;
+    const auto now = Clock::now();
+    lateFrames = now - std::exchange(shown, now) > SLOW ? lateFrames + 1 : 0;
+    if (lateFrames == PATIENCE) scene->stopSmoothing();
+}
+
+std::vector<uint8_t> Window::Inside::pixels() const {
+    const auto stride = static_cast<size_t>(columns) * 4;
+    std::vector<uint8_t> read(stride * static_cast<size_t>(rows));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, read.data());
+    std::vector<uint8_t> upright(read.size());
+    for (size_t y = 0; y < static_cast<size_t>(rows); ++y)
+        std::copy_n(read.data() + (static_cast<size_t>(rows) - 1 - y) * stride, stride, upright.data() + y * stride);
+    for (size_t alpha = 3; alpha < upright.size(); alpha += 4) upright[alpha] = 255;
+    return upright;
+}
+
+Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height, false)) { standing = this; }
+Window::Window(Hidden, int width, int height) : inside(std::make_unique<Inside>(width, height, true)) {}
+Window::~Window() {
+    if (standing == this) standing = nullptr;
+}
+
+Window* Window::current() { return standing; }
+int Window::width() const { return inside->columns; }
+int Window::height() const { return inside->rows; }
+
+void Window::pump() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) inside->take(event);
+}
+
+void Window::drawScene() {
+    inside->scene->draw(inside->columns, inside->rows);
+    inside->canvas->draw(paintCanvases(), inside->columns, inside->rows);
+}
+
+void Window::drawSplash() {
+    inside->scene->drawSplash(inside->columns, inside->rows);
+    inside->canvas->draw(title(inside->columns, inside->rows), inside->columns, inside->rows);
+}
+
+void Window::present() {
+    const Quality& quality = Quality::current();
+    if (quality.verticalSync != inside->swapInterval) {
+        inside->swapInterval = quality.verticalSync;
+        SDL_GL_SetSwapInterval(quality.verticalSync);
+    }
+    SDL_GL_SwapWindow(inside->window);
+    inside->watchPace();
+    if (quality.targetFrameRate <= 0) return;
+    // A monitor that doesn't hold us back must not make the processor run hot.
+    const auto now = Clock::now();
+    inside->due = std::max(inside->due + std::chrono::nanoseconds(1'000'000'000 / quality.targetFrameRate), now);
+    if (inside->due - now > std::chrono::milliseconds(1)) std::this_thread::sleep_until(inside->due);
+}
+
+Snapshot Window::photograph() {
+    Window* shown = standing;
+    if (!shown) {
+        if (!unseen) unseen.reset(new Window(Hidden{}, Screen::width(), Screen::height()));
+        shown = unseen.get();
+    }
+    shown->drawScene();
+    return {shown->width(), shown->height(), shown->inside->pixels()};
+}
+
+void Window::photograph(const std::filesystem::path& file) {
+    const Snapshot taken = photograph();
+    Files::replace(file, toPng(taken.width, taken.height, taken.pixels));
+}
+
+Color Snapshot::at(Vector2 point) const {
+    const auto x = static_cast<size_t>(point.x), y = static_cast<size_t>(height) - 1 - static_cast<size_t>(point.y);
+    const uint8_t* pixel = pixels.data() + (y * static_cast<size_t>(width) + x) * 4;
+    const auto part = [&](int index) { return static_cast<float>(pixel[index]) / 255; };
+    return {part(0), part(1), part(2), part(3)};
+}
+
+}  // namespace Runtime

@@ -1,0 +1,106 @@
+#include "runtime/widgets/Joystick.h"
+
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/system/Input.h"
+#include "runtime/widgets/FlatPlace.h"
+
+namespace Runtime {
+namespace {
+
+const Registered<Component(), Joystick> registered;
+
+constexpr float STILL = 1e-4f;  // of the whole way; less isn't a movement
+
+}  // namespace
+
+void Joystick::onCreated() {
+    if (base) home = base->anchoredPosition();
+}
+
+void Joystick::onDisabled() {
+    LiveWidget::onDisabled();
+    finger.reset();
+    played.reset();
+    stick = {};
+    // Whoever moves by it has to hear that it was let go.
+    if (touch != TouchPhase::None) touch = TouchPhase::Ended;
+    showKnob();
+}
+
+Vector2 Joystick::axesAt(Vector2 pixel) const {
+    const SceneObject& middle = base ? base->object() : object();
+    const Vector2 way = FlatPlace::onScreen(middle).local(pixel).value_or(Vector2{}) / reach;
+    return way.length() > 1 ? way / way.length() : way;
+}
+
+void Joystick::showKnob() {
+    if (knob) knob->setAnchoredPosition(stick * reach);
+}
+
+void Joystick::begin(Vector2 axes) {
+    stick = axes;
+    touch = TouchPhase::Began;
+    showKnob();
+    onDown.raiseGuarded(stick.x, stick.y);
+}
+
+void Joystick::follow(Vector2 axes) {
+    touch = (axes - stick).length() > STILL ? TouchPhase::Moved : TouchPhase::Stationary;
+    stick = axes;
+}
+
+void Joystick::end() {
+    finger.reset();
+    played.reset();
+    touch = TouchPhase::Ended;
+    stick = {};
+    if (base && floats) base->setAnchoredPosition(home);
+}
+
+void Joystick::play(Vector2 axes, TouchPhase phase) {
+    if (phase == TouchPhase::Ended || phase == TouchPhase::None) {
+        if (played) end();
+    } else if (played) {
+        played = axes;
+    } else {
+        played = axes;
+        begin(axes);
+    }
+}
+
+void Joystick::onPointerDown(Pointer& pointer) {
+    if (finger) return;
+    finger = pointer.id;
+    if (base && floats) {
+        const SceneObject* around = base->object().parent();
+        if (const auto place = around ? FlatPlace::onScreen(*around).local(pointer.position) : std::nullopt)
+            base->object().setLocalPosition({place->x, place->y, base->object().localPosition().z});
+    }
+    begin(axesAt(pointer.position));
+}
+
+void Joystick::onPointerUp(Pointer& pointer) {
+    if (finger == pointer.id) end();
+}
+
+void Joystick::onTick() {
+    if (touch == TouchPhase::Moved || touch == TouchPhase::Stationary) {
+        const auto pixel = finger ? Input::pointerPosition(*finger) : std::nullopt;
+        if (played || pixel) follow(played ? *played : axesAt(*pixel));
+    }
+    showKnob();
+    onUpdate.raiseGuarded(stick.x, stick.y, touch);
+    // These two are told once.
+    if (touch == TouchPhase::Began) touch = TouchPhase::Stationary;
+    if (touch == TouchPhase::Ended) touch = TouchPhase::None;
+}
+
+void Joystick::describe(Fields& fields) {
+    fields.optional("base", base);
+    fields.optional("knob", knob);
+    fields.value("reach", reach);
+    fields.value("floats", floats);
+}
+
+}  // namespace Runtime

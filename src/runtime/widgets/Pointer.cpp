@@ -1,0 +1,244 @@
+#include "runtime/widgets/Pointer.h"
+
+#include <algorithm>
+#include <map>
+
+#include "runtime/scene/World.h"
+#include "runtime/system/Device.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/FlatPlace.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/PointerEvents.h"
+#include "runtime/widgets/Rectangle.h"
+
+namespace Runtime {
+
+// Looks for the front-most graphic at a pixel: children lie before what stands on their parent.
+class TouchPass {
+public:
+    static SceneObject* find(SceneObject& object, const FlatPlace& place, Vector2 pixel) {
+        const auto at = place.local(pixel);
+        const Rectangle* rectangle = findRectangle(object);
+        const bool inside = at && rectangle && rectangle->box().contains(*at);
+        if (rectangle && rectangle->canvas && !(rectangle->canvas->enabled() && rectangle->canvas->touchable()))
+            return nullptr;
+        if (rectangle && rectangle->clips() && !inside) return nullptr;
+
+        const auto children = object.children();
+        for (size_t i = children.size(); i-- > 0;) {
+            if (!children[i]->activeSelf()) continue;
+            if (SceneObject* found = find(*children[i], place.below(*children[i]), pixel)) return found;
+        }
+        if (!inside) return nullptr;
+        const auto catches = [](const Graphic* graphic) { return graphic->catchesTouches(); };
+        return std::any_of(rectangle->graphics.begin(), rectangle->graphics.end(), catches) ? &object : nullptr;
+    }
+};
+
+namespace {
+
+constexpr int REACH_STEPS = 5;  // how finely an object is searched for a place that isn't covered
+
+float threshold = 15;
+
+// Calls the components that handle this kind of event on the object, or else on its first ancestor that has any.
+template <class Handler, class Call>
+SceneObject* deliver(SceneObject* from, const Call& call) {
+    for (SceneObject* object = from; object; object = object->parent()) {
+        bool taken = false;
+        for (Component* component : object->components()) {
+            if (component->missing() || !component->activeAndEnabled()) continue;
+            auto* handler = dynamic_cast<Handler*>(component);
+            if (!handler) continue;
+            taken = true;
+            call(*handler);
+        }
+        if (taken) return object;
+    }
+    return nullptr;
+}
+
+template <class Handler>
+SceneObject* takerOf(SceneObject* from) {
+    return deliver<Handler>(from, [](Handler&) {});
+}
+
+// To the handlers of this one object, each guarded.
+template <class Handler, class Call>
+void tell(const Ref<SceneObject>& object, const Call& call) {
+    if (object)
+        for (Component* component : object->components())
+            if (!component->missing() && component->activeAndEnabled())
+                if (auto* handler = dynamic_cast<Handler*>(component)) guarded([&] { call(*handler); });
+}
+
+// A pointer that is down, with those who took part when it went down.
+struct Held {
+    Pointer pointer;
+    Ref<SceneObject> downTaker, clickTaker, dragTaker;
+
+    void down(int id, Vector2 position) {
+        pointer = {id, position, {}, position, Touch::hit(position), nullptr, false};
+        pointer.hit = pointer.pressed;
+        SceneObject* pressed = pointer.pressed.get();
+        clickTaker = takerOf<ClickHandler>(pressed);
+        dragTaker = takerOf<DragHandler>(pressed);
+        downTaker =
+            deliver<DownHandler>(pressed, [&](auto& handler) { guarded([&] { handler.onPointerDown(pointer); }); });
+        tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onPotentialDrag(pointer); });
+    }
+
+    void move(Vector2 position) {
+        pointer.delta = position - pointer.position;
+        pointer.position = position;
+        pointer.hit = Touch::hit(position);
+        if (pointer.delta == Vector2{} || !dragTaker) return;
+        if (!pointer.dragging) {
+            const Vector2 way = position - pointer.pressedAt;
+            if (way.length() < threshold) return;
+            pointer.dragging = true;
+            pointer.delta = way;
+            if (pressTaker() != dragTaker) release();
+            clickTaker = nullptr;
+            tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragBegin(pointer); });
+        }
+        tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDrag(pointer); });
+    }
+
+    void up(Vector2 position, bool clicks) {
+        pointer.delta = position - pointer.position;
+        pointer.position = position;
+        pointer.hit = Touch::hit(position);
+        release();
+        if (clicks && clickTaker && clickTaker == takerOf<ClickHandler>(pointer.hit.get()))
+            tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
+        if (pointer.dragging) tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragEnd(pointer); });
+        pointer.dragging = false;
+    }
+
+private:
+    Ref<SceneObject> pressTaker() const { return downTaker ? downTaker : clickTaker; }
+
+    void release() {
+        tell<UpHandler>(pressTaker(), [&](auto& handler) { handler.onPointerUp(pointer); });
+        downTaker = nullptr;
+    }
+};
+
+std::map<int, Held>& heldPointers() {
+    static std::map<int, Held> all;
+    return all;
+}
+
+// Whether nothing above an object hides it at this pixel: a switched-off canvas, a faded group, the edge of a view.
+bool uncovered(const SceneObject& object, Vector2 pixel) {
+    for (const SceneObject* above = &object; above; above = above->parent()) {
+        const Rectangle* rectangle = findRectangle(*above);
+        if (!rectangle) continue;
+        const auto* canvas = above->get<Canvas>();
+        const auto* group = above->get<CanvasGroup>();
+        if ((canvas && !canvas->enabled()) || (group && group->enabled() && group->alpha() <= 0)) return false;
+        if (above != &object && rectangle->clips() && !rectangle->pixels().contains(pixel)) return false;
+    }
+    return true;
+}
+
+// The first pixel, from the object's centre on, at which the front-most object is one that `fits`.
+template <class Fits>
+std::optional<Vector2> findPixel(const SceneObject& object, const Fits& fits) {
+    const Rectangle* rectangle = findRectangle(object);
+    if (!rectangle || !object.active() || !Canvas::rootOf(object)) return std::nullopt;
+    const FlatPlace place = FlatPlace::onScreen(object);
+    const Box2 box = rectangle->box();
+    const Box2 screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    const auto at = [&](float x, float y) { return place.point({box.x + box.width * x, box.y + box.height * y}); };
+    const auto share = [](int step) { return (static_cast<float>(step) + 0.5f) / REACH_STEPS; };
+    std::vector<Vector2> pixels{at(0.5f, 0.5f)};
+    for (int row = 0; row < REACH_STEPS; ++row)
+        for (int column = 0; column < REACH_STEPS; ++column) pixels.push_back(at(share(column), share(row)));
+    for (const Vector2 pixel : pixels)
+        if (screen.contains(pixel) && uncovered(object, pixel) && fits(Touch::hit(pixel))) return pixel;
+    return std::nullopt;
+}
+
+void turnWheel(const PointerEvent& event) {
+    Pointer pointer{event.pointer, event.position, {}, event.position, Touch::hit(event.position), nullptr, false};
+    pointer.hit = pointer.pressed;
+    deliver<WheelHandler>(pointer.hit.get(),
+                          [&](auto& handler) { guarded([&] { handler.onWheel(pointer, event.turn); }); });
+}
+
+const OnClear clearing([] {
+    heldPointers().clear();
+    threshold = 15;
+});
+
+}  // namespace
+
+void sendPointerEvents(const std::vector<PointerEvent>& events) {
+    for (const PointerEvent& event : events) {
+        auto& held = heldPointers();
+        if (event.kind == PointerEvent::Kind::Wheel) {
+            turnWheel(event);
+        } else if (event.kind == PointerEvent::Kind::Down) {
+            held[event.pointer].down(event.pointer, event.position);
+        } else if (const auto found = held.find(event.pointer); found != held.end()) {
+            if (event.kind == PointerEvent::Kind::Move) {
+                found->second.move(event.position);
+            } else {
+                if (event.position != found->second.pointer.position) found->second.move(event.position);
+                found->second.up(event.position, event.kind == PointerEvent::Kind::Up);
+                held.erase(found);
+            }
+        }
+    }
+}
+
+bool sendClick(SceneObject& object, Pointer& pointer) {
+    return deliver<ClickHandler>(&object, [&](auto& handler) { handler.onPointerClick(pointer); });
+}
+bool sendDown(SceneObject& object, Pointer& pointer) {
+    return deliver<DownHandler>(&object, [&](auto& handler) { handler.onPointerDown(pointer); });
+}
+bool sendUp(SceneObject& object, Pointer& pointer) {
+    return deliver<UpHandler>(&object, [&](auto& handler) { handler.onPointerUp(pointer); });
+}
+bool sendPotentialDrag(SceneObject& object, Pointer& pointer) {
+    return deliver<DragHandler>(&object, [&](auto& handler) { handler.onPotentialDrag(pointer); });
+}
+bool sendDragBegin(SceneObject& object, Pointer& pointer) {
+    return deliver<DragHandler>(&object, [&](auto& handler) { handler.onDragBegin(pointer); });
+}
+bool sendDrag(SceneObject& object, Pointer& pointer) {
+    return deliver<DragHandler>(&object, [&](auto& handler) { handler.onDrag(pointer); });
+}
+bool sendDragEnd(SceneObject& object, Pointer& pointer) {
+    return deliver<DragHandler>(&object, [&](auto& handler) { handler.onDragEnd(pointer); });
+}
+
+float Touch::dragThreshold() { return threshold; }
+
+void Touch::setDragThreshold(float pixels) { threshold = pixels; }
+
+SceneObject* Touch::hit(Vector2 pixel) {
+    const auto canvases = Canvas::shown();
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
+        SceneObject& root = (*canvas)->object();
+        if (SceneObject* found = TouchPass::find(root, FlatPlace::onScreen(root), pixel)) return found;
+    }
+    return nullptr;
+}
+
+std::optional<Vector2> Touch::reach(const SceneObject& object) {
+    return findPixel(
+        object, [&](const SceneObject* front) { return front && (front->isBelow(object) || object.isBelow(*front)); });
+}
+
+bool Touch::visible(const SceneObject& object) {
+    return findPixel(
+               object,
+               [&](const SceneObject* front) { return !front || front->isBelow(object) || object.isBelow(*front); })
+        .has_value();
+}
+
+}  // namespace Runtime

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <optional>
+
+#include "runtime/base/Ref.h"
+#include "runtime/base/Vectors.h"
+
+namespace Runtime {
+
+class SceneObject;
+
+// A touch or the mouse, as widgets see it. It keeps the widgets that it went down on.
+struct Pointer {
+    int id = 0;        // the mouse is −1, fingers count from 0
+    Vector2 position;  // pixels, origin at the lower left
+    Vector2 delta;     // since the last event; when a drag begins, since it went down
+    Vector2 pressedAt;
+    Ref<SceneObject> pressed;  // the front-most object where it went down
+    Ref<SceneObject> hit;      // … and where it is now
+    bool dragging = false;
+};
+
+// A component takes part in what it implements. The front-most graphic that catches touches is asked first, then its
+// ancestors; the first object that handles this kind of event gets it, and nobody behind it does.
+struct ClickHandler {
+    virtual ~ClickHandler() = default;
+    virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
+};
+struct DownHandler {
+    virtual ~DownHandler() = default;
+    virtual void onPointerDown(Pointer& pointer) = 0;
+};
+struct UpHandler {
+    virtual ~UpHandler() = default;
+    virtual void onPointerUp(Pointer& pointer) = 0;  // wherever that is, if it was pressed; also when a drag begins
+};
+struct DragHandler {
+    virtual ~DragHandler() = default;
+    virtual void onPotentialDrag(Pointer&) {}  // went down where a drag may begin
+    virtual void onDragBegin(Pointer& pointer) = 0;
+    virtual void onDrag(Pointer& pointer) = 0;
+    virtual void onDragEnd(Pointer& pointer) = 0;
+};
+struct WheelHandler {
+    virtual ~WheelHandler() = default;
+    virtual void onWheel(Pointer& pointer, Vector2 turn) = 0;
+};
+
+// Hands an event on: the object or its first ancestor that handles it gets it. False when nobody does.
+bool sendClick(SceneObject& object, Pointer& pointer);
+bool sendDown(SceneObject& object, Pointer& pointer);
+bool sendUp(SceneObject& object, Pointer& pointer);
+bool sendPotentialDrag(SceneObject& object, Pointer& pointer);
+bool sendDragBegin(SceneObject& object, Pointer& pointer);
+bool sendDrag(SceneObject& object, Pointer& pointer);
+bool sendDragEnd(SceneObject& object, Pointer& pointer);
+
+namespace Touch {
+
+// How many pixels a pointer moves before it drags: 15 in the menu, 0 in battle.
+float dragThreshold();
+void setDragThreshold(float pixels);
+
+// The front-most object at a pixel that catches touches, or none.
+SceneObject* hit(Vector2 pixel);
+// A pixel where a finger reaches the object, its centre if possible. None when it is covered or doesn't show.
+std::optional<Vector2> reach(const SceneObject& object);
+// Whether some of it shows: it lies on the screen, nothing has faded it out, and nobody who catches touches covers it.
+bool visible(const SceneObject& object);
+
+}  // namespace Touch
+}  // namespace Runtime

@@ -1,0 +1,53 @@
+#include "runtime/base/Console.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "runtime/base/Error.h"
+
+namespace {
+
+using namespace Runtime;
+
+class ConsoleTest : public testing::Test {
+protected:
+    ConsoleTest() {
+        Console::clearEntries();
+        Console::keepEntries(true);
+    }
+    ~ConsoleTest() override {
+        Console::onEntry({});
+        Console::keepEntries(false);
+        Console::clearEntries();
+    }
+};
+
+TEST_F(ConsoleTest, HandsEveryEntryToTheHookOnItsThread) {
+    std::thread::id heardOn;
+    std::vector<Console::Entry> heard;
+    Console::onEntry([&](const Console::Entry& entry) {
+        heardOn = std::this_thread::get_id();
+        heard.push_back(entry);
+        Console::warning("from the hook");
+        throw InvalidOperationError("the hook failed");
+    });
+    std::thread::id logger;
+    std::thread([&] {
+        logger = std::this_thread::get_id();
+        Console::assertion("must hold");
+    }).join();
+    Console::info("plain");
+
+    EXPECT_EQ(heardOn == logger, false);  // the last entry came from this thread
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard[0].kind, Console::Kind::Assertion);
+    EXPECT_NE(heard[0].stack.find("(at tests/runtime/base/ConsoleTest.cpp:"), std::string::npos) << heard[0].stack;
+    EXPECT_EQ(heard[1].message, "plain");
+
+    const auto kept = Console::entries();
+    ASSERT_EQ(kept.size(), 6u);  // each with the hook's own warning and failure behind it
+    EXPECT_EQ(kept[5].message, "Runtime.InvalidOperationError: the hook failed");
+}
+
+}  // namespace

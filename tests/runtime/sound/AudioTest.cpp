@@ -1,0 +1,62 @@
+#include "runtime/sound/Audio.h"
+
+#include "../widgets/WidgetTest.h"
+#include "runtime/base/Recording.h"
+#include "runtime/base/Time.h"
+
+using namespace Runtime;
+
+namespace {
+
+struct AudioTest : WidgetTest {
+    static size_t songsStarted() { return Recording::entries("music").size(); }
+
+    SceneObject& speaker = Scene::create("Speaker");
+};
+
+}  // namespace
+
+TEST_F(AudioTest, ASoundLastsInRealTimeUntilItOrItsObjectIsSilenced) {
+    Time::setScale(0);
+    const auto fuse = Audio::play("Fuse"), steps = Audio::playFollowing("Coins", speaker);
+    EXPECT_TRUE(fuse.played());
+    probe.run(0.2f);
+    EXPECT_TRUE(fuse.playing());
+    EXPECT_TRUE(steps.playing());
+    Audio::stopAll(speaker);
+    EXPECT_FALSE(steps.playing());
+    EXPECT_TRUE(fuse.playing());
+    probe.run(3);
+    EXPECT_FALSE(fuse.playing());
+}
+
+TEST_F(AudioTest, SwitchedOffEffectsAreSilentAndMusicBeginsAgain) {
+    SceneObject &effects = Scene::create("Effects"), &music = Scene::create("Music");
+    effects.add<Audio::EffectsSwitch>();
+    music.add<Audio::MusicSwitch>();
+    Audio::startPlaylist("MainThemeController", "MainTheme");
+    const auto fuse = Audio::play("Fuse");
+    effects.setActive(false);
+    EXPECT_FALSE(fuse.playing());
+    EXPECT_FALSE(Audio::play("Click").played());
+    effects.setActive(true);
+    EXPECT_TRUE(Audio::play("Click").played());
+
+    EXPECT_EQ(songsStarted(), 1u);
+    music.setActive(false);
+    probe.run(120, 0.1f);
+    EXPECT_EQ(songsStarted(), 1u);
+    music.setActive(true);
+    EXPECT_EQ(songsStarted(), 2u);
+}
+
+TEST_F(AudioTest, TheNewestPlaylistIsHeardAndLeavesTheRoomToTheOneBefore) {
+    Audio::startPlaylist("MainThemeController", "MainTheme");
+    Audio::startPlaylist("AmbientController", "Ambient");
+    Audio::stopPlaylist("MainThemeController");
+    EXPECT_EQ(songsStarted(), 2u) << "the other one went on";
+    Audio::startPlaylist("MainThemeController", "MainTheme");
+    Audio::stopPlaylist("MainThemeController");
+    ASSERT_EQ(songsStarted(), 4u);
+    EXPECT_EQ(Recording::entries("music")[3].toText(), "Ruins");
+}

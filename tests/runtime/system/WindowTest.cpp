@@ -1,0 +1,144 @@
+#include "runtime/system/Window.h"
+
+#include <gtest/gtest.h>
+
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Light.h"
+#include "runtime/drawing/MeshCombiner.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Probe.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
+
+// The software renderer leaves memory behind in modules that it has unloaded; no suppression can name them.
+static bool windowOpened = false;
+extern "C" int __lsan_is_turned_off() { return windowOpened; }
+
+namespace Runtime {
+namespace {
+
+float brightness(Color color) { return color.r + color.g + color.b; }
+
+// A floor seen from above at a slant, the sun behind the left shoulder.
+class Pictures : public testing::Test {
+protected:
+    Pictures() {
+        windowOpened = true;
+        SceneObject& eye = Scene::create("Camera");
+        eye.setTag("MainCamera");
+        eye.setAngles({50, 0, 0});
+        eye.setPosition(eye.forward() * -20);
+        camera = &eye.add<Camera>();
+        camera->orthographicSize = 5;
+        SceneObject& sun = Scene::create("Sun");
+        sun.setAngles({45, 90, 0});
+        sun.add<Light>();
+        put("plane", "Tiles", {0, 0, 0}, 40);
+    }
+
+    static Options options() {
+        Options options;
+        options.scene = "";
+        options.width = 180;
+        options.height = 320;
+        options.assets = KORVATH_ASSETS;
+        return options;
+    }
+    static SceneObject& put(const char* mesh, const char* material, Vector3 at, float size = 1) {
+        SceneObject& object = Scene::create(mesh);
+        object.setPosition(at);
+        object.setLocalScale({size, size, size});
+        auto& renderer = object.add<MeshRenderer>();
+        renderer.setMesh(mesh);
+        renderer.setMaterials({material});
+        return object;
+    }
+    Color seenAt(Vector3 world) const {
+        const Vector3 pixel = camera->toScreen(world);
+        return Window::photograph().at({pixel.x, pixel.y});
+    }
+
+    Probe probe{options()};
+    Camera* camera;
+};
+
+TEST_F(Pictures, ASolidStandsWhereTheCameraSaysAndThrowsItsShadow) {
+    const Color floor = seenAt({0, 0, 0}), beside = seenAt({1.4f, 0, 0});
+    SceneObject& ball = put("ball", "red", {0, 0.8f, 0}, 1.6f);
+    const Color red = seenAt({0, 0.8f, 0});
+    EXPECT_GT(red.r, red.g * 1.8f);
+    EXPECT_LT(brightness(seenAt({1.4f, 0, 0})), brightness(beside) * 0.8f);
+    ball.setActive(false);
+    EXPECT_EQ(seenAt({0, 0, 0}), floor);
+}
+
+TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
+    SceneObject& canvas = Scene::create("Gui");
+    canvas.add<Canvas>();
+    const auto add = [&](Color color, float size) {
+        SceneObject& object = Scene::create("Panel");
+        object.setParent(&canvas, Keep::Local);
+        object.add<Rectangle>().setSize({size, size});
+        object.add<Image>().setColor(color);
+    };
+    add({0, 0, 1, 1}, 600);
+    add({1, 0, 0, 0.5f}, 300);
+    probe.step();
+    const Snapshot seen = Window::photograph();
+    EXPECT_NEAR(seen.at({90, 160}).r, 0.5f, 0.01f);
+    EXPECT_NEAR(seen.at({90, 160}).b, 0.5f, 0.01f);
+    EXPECT_EQ(seen.at({50, 160}), (Color{0, 0, 1, 1}));
+    EXPECT_GT(seen.at({20, 160}).g, 0.2f);  // the floor
+}
+
+TEST_F(Pictures, AnotherCameraDrawsIntoAPictureThatAnImageShows) {
+    SceneObject& eye = Scene::create("Portrait");
+    eye.setPosition({100, 0.5f, -5});
+    auto& portrait = eye.add<Camera>();
+    portrait.orthographicSize = 0.4f;
+    portrait.picture = "portrait";
+    put("ball", "Light", {100, 0.5f, 0});
+    SceneObject& canvas = Scene::create("Gui");
+    canvas.add<Canvas>();
+    SceneObject& frame = Scene::create("Frame");
+    frame.setParent(&canvas, Keep::Local);
+    frame.add<Rectangle>().setSize({400, 400});
+    frame.add<Image>().setPicture(&Picture::live("portrait"));
+    probe.step();
+    EXPECT_GT(brightness(Window::photograph().at({90, 160})), 2.8f);
+}
+
+TEST_F(Pictures, WhatACombinerHidesIsStillSeenWhereItIs) {
+    SceneObject& coin = put("ball", "green", {0, 0.5f, 0});
+    SceneObject& holder = Scene::create("Combiner");
+    auto& combiner = holder.add<MeshCombiner>();
+    combiner.add({&coin});
+    combiner.apply();
+    EXPECT_FALSE(coin.get<MeshRenderer>()->enabled());
+    const auto isGreen = [](Color color) { return color.g > color.r * 1.3f; };
+    EXPECT_TRUE(isGreen(seenAt({0, 0.5f, 0})));
+    coin.setPosition({2, 0.5f, 2});
+    EXPECT_FALSE(isGreen(seenAt({0, 0.5f, 0})));
+    EXPECT_TRUE(isGreen(seenAt({2, 0.5f, 2})));
+    coin.setActive(false);
+    EXPECT_FALSE(isGreen(seenAt({2, 0.5f, 2})));
+    coin.setActive(true);
+    combiner.clear();
+    EXPECT_TRUE(coin.get<MeshRenderer>()->enabled());
+}
+
+TEST_F(Pictures, UnknownNamesShowAPlaceholderAndOneLineEach) {
+    put("no such mesh", "no such material", {0, 0.5f, 0});
+    const Color seen = seenAt({0, 0.5f, 0});
+    EXPECT_GT(seen.r, seen.g);
+    Window::photograph();
+    ASSERT_EQ(probe.console().size(), 2u);
+    EXPECT_EQ(probe.console()[0].message, "There is no mesh \"no such mesh\".");
+    EXPECT_EQ(probe.console()[1].message, "There is no material \"no such material\".");
+}
+
+}  // namespace
+}  // namespace Runtime

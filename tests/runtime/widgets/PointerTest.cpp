@@ -1,0 +1,166 @@
+#include "runtime/widgets/Pointer.h"
+
+#include "runtime/widgets/Button.h"
+#include "WidgetTest.h"
+
+using namespace Runtime;
+
+namespace {
+
+std::string told;  // what happened, one letter each
+
+struct Clicks : Component, ClickHandler {
+    void onPointerClick(Pointer&) override { told += object().name() + "c "; }
+};
+struct Presses : Component, DownHandler, UpHandler {
+    void onPointerDown(Pointer&) override { told += object().name() + "d "; }
+    void onPointerUp(Pointer&) override { told += object().name() + "u "; }
+};
+struct Drags : Component, DragHandler {
+    Vector2 way;
+    void onPotentialDrag(Pointer&) override { told += object().name() + "p "; }
+    void onDragBegin(Pointer&) override { told += object().name() + "b "; }
+    void onDrag(Pointer& pointer) override { way = way + pointer.delta; }
+    void onDragEnd(Pointer&) override { told += object().name() + "e "; }
+};
+
+struct PointerTest : WidgetTest {
+    SceneObject& screen = Scene::create("Gui");
+    Canvas& canvas = screen.add<Canvas>();
+    SceneObject& back = square("back", screen, {500, 500}, 400);
+    SceneObject& panel = square("panel", screen, {500, 500}, 300);
+    SceneObject& leaf = square("leaf", panel, {500, 500}, 100);
+
+    PointerTest() { told.clear(); }
+};
+
+}  // namespace
+
+TEST_F(PointerTest, TheFirstAncestorThatHandlesAnEventTakesIt) {
+    back.add<Clicks>();
+    back.add<Presses>();
+    panel.add<Clicks>();
+    tap({500, 500});
+    EXPECT_EQ(told, "panelc ") << "nobody behind the panel hears of it";
+
+    told.clear();
+    leaf.add<Presses>();
+    tap({500, 500});
+    EXPECT_EQ(told, "leafd leafu panelc ") << "each kind of event goes its own way";
+
+    told.clear();
+    leaf.get<Image>()->setCatchesTouches(false);
+    panel.get<Image>()->setCatchesTouches(false);
+    tap({500, 500});
+    EXPECT_EQ(told, "backd backu backc ");
+
+    told.clear();
+    tap({900, 900});
+    EXPECT_EQ(told, "");
+}
+
+TEST_F(PointerTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
+    back.add<Drags>();
+    panel.destroy();
+    SceneObject& button = square("button", back, {500, 500}, 100);
+    button.add<Clicks>();
+    button.add<Presses>();
+
+    down(0, {500, 500});
+    move(0, {510, 500});
+    up(0, {510, 500});
+    EXPECT_EQ(told, "buttond backp buttonu buttonc ") << "a finger is never quite still";
+
+    told.clear();
+    down(0, {500, 500});
+    move(0, {510, 500});
+    move(0, {520, 500});
+    move(0, {540, 520});
+    up(0, {500, 500});
+    EXPECT_EQ(told, "buttond backp buttonu backb backe ");
+    EXPECT_EQ(back.get<Drags>()->way, (Vector2{0, 0})) << "the deltas add up to the whole way";
+
+    told.clear();
+    Touch::setDragThreshold(0);
+    down(0, {500, 500});
+    move(0, {501, 500});
+    up(0, {501, 500});
+    EXPECT_EQ(told, "buttond backp buttonu backb backe ");
+}
+
+TEST_F(PointerTest, EachFingerKeepsWhatItWentDownOn) {
+    SceneObject& other = square("other", screen, {900, 500}, 100);
+    for (SceneObject* object : {&leaf, &other}) {
+        object->add<Presses>();
+        object->add<Clicks>();
+    }
+    down(0, {500, 500});
+    down(1, {900, 500});
+    move(0, {900, 500});
+    up(1, {900, 500});
+    up(0, {900, 500});
+    EXPECT_EQ(told, "leafd otherd otheru otherc leafu ") << "let go elsewhere it is no click";
+}
+
+TEST_F(PointerTest, AButtonThatIsClosedStillSwallowsTheTap) {
+    panel.add<Clicks>();
+    Button& button = leaf.add<Button>();
+    button.setHandler({&button, [] { told += "pressed "; }});
+    tap({500, 500});
+    button.setInteractable(false);
+    tap({500, 500});
+    button.press();
+    EXPECT_EQ(told, "pressed ");
+    button.setEnabled(false);
+    tap({500, 500});
+    EXPECT_EQ(told, "pressed panelc ") << "a switched-off component is none";
+}
+
+TEST_F(PointerTest, CanvasesSwitchDrawingAndTouchesSeparately) {
+    leaf.add<Clicks>();
+    Canvas& front = Scene::create("Front").add<Canvas>();
+    square("cover", front.object(), {500, 500}, 50).add<Clicks>();
+    tap({500, 500});
+    front.setTouchable(false);
+    tap({500, 500});
+    front.setTouchable(true);
+    front.setEnabled(false);
+    tap({500, 500});
+    front.setEnabled(true);
+    canvas.setOrder(1);
+    tap({500, 500});
+    EXPECT_EQ(told, "coverc leafc leafc leafc ");
+    EXPECT_TRUE(Input::pointerOverUi(-1) == false);
+}
+
+TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
+    leaf.add<Button>().addHandler({&leaf, [] { throw std::runtime_error("broken"); }});
+    leaf.get<Button>()->addHandler({&leaf, [] { told += "second "; }});
+    tap({500, 500});
+    EXPECT_EQ(told, "second ");
+    ASSERT_EQ(probe.console().size(), 1u);
+    EXPECT_EQ(probe.console()[0].kind, Console::Kind::Exception);
+    Console::clearEntries();
+}
+
+TEST_F(PointerTest, AWidgetMayDestroyItselfWhenPressed) {
+    Button& button = leaf.add<Button>();
+    button.addHandler({&button, [this] { leaf.destroy(); }});
+    button.addHandler({&button, [] { told += "never "; }});
+    tap({500, 500});
+    EXPECT_EQ(told, "");
+    EXPECT_FALSE(probe.object("Gui/panel/leaf"));
+}
+
+TEST_F(PointerTest, NothingIsTouchedBeyondAClippingEdge) {
+    rectangle(panel).setClips(true);
+    leaf.setPosition({650, 500, 0});  // half of it sticks out
+    leaf.add<Clicks>();
+    tap({670, 500});
+    EXPECT_EQ(told, "");
+    tap({630, 500});
+    EXPECT_EQ(told, "leafc ");
+    EXPECT_TRUE(probe.visible("Gui/panel/leaf"));
+    leaf.setPosition({800, 500, 0});
+    EXPECT_FALSE(probe.visible("Gui/panel/leaf"));
+}

@@ -1,0 +1,109 @@
+#include "runtime/widgets/ScrollArea.h"
+
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/RecyclingList.h"
+#include "WidgetTest.h"
+#include "runtime/widgets/WidgetTweens.h"
+
+using namespace Runtime;
+
+namespace Tests {
+
+struct NumberedRow : Component, ListRow {
+    Ref<Text> number;
+    int index = -1, hidden = 0;
+
+    void reload(int row) override {
+        index = row;
+        number->setText("Row " + std::to_string(row + 1));
+    }
+    void hide() override { ++hidden; }
+    void describe(Fields& fields) override { fields.ref("number", number); }
+};
+const Registered<Component(), NumberedRow> registered;
+
+}  // namespace Tests
+
+namespace {
+
+struct ScrollAreaTest : WidgetTest {
+    ScrollAreaTest() : WidgetTest("rows") {}
+
+    std::vector<int> inView() {
+        std::vector<int> rows;
+        for (const auto* row : area.content().object().allBelow<Tests::NumberedRow>()) rows.push_back(row->index);
+        std::sort(rows.begin(), rows.end());
+        return rows;
+    }
+
+    ScrollArea& area = at<ScrollArea>("Gui/List");
+    RecyclingList& list = at<RecyclingList>("Gui/List");
+};
+
+}  // namespace
+
+TEST_F(ScrollAreaTest, MakesOnlyTheRowsInView) {
+    list.setRows(500);
+    EXPECT_EQ(area.content().height(), 500 * 140);
+    EXPECT_FLOAT_EQ(area.position().y, 1);
+    const float view = area.view().height();
+    const int fitting = static_cast<int>(std::ceil(view / 140));
+    ASSERT_EQ(static_cast<int>(inView().size()), fitting);
+    EXPECT_EQ(inView().front(), 0);
+
+    area.setVertical(0);
+    probe.step();
+    EXPECT_EQ(inView().back(), 499);
+    EXPECT_LE(static_cast<int>(area.content().object().children().size()), fitting + 1) << "rows are used again";
+
+    scrollTo(area, {0, 0.5f}, 0.3f).play();
+    probe.run(0.4f);
+    EXPECT_FLOAT_EQ(area.position().y, 0.5f);
+    const int middle = static_cast<int>((500 * 140 - view) / 2 / 140);
+    EXPECT_EQ(inView().front(), middle);
+
+    SceneObject& foreign = square("Unlock", area.content().object(), {500, 500}, 100);
+    list.setRows(3);
+    EXPECT_EQ(inView(), (std::vector{0, 1, 2}));
+    EXPECT_TRUE(foreign.active());
+    probe.step();
+    EXPECT_FLOAT_EQ(area.position().y, 1) << "shorter than its view it stays at the top";
+    const Box2 first = rectangle(*probe.object("Gui/List/View/Content/Row")).pixels(), around = area.view().pixels();
+    EXPECT_NEAR(first.y + first.height, around.y + around.height, 0.5f);
+    area.setVertical(0);
+    EXPECT_FLOAT_EQ(area.position().y, 1);
+}
+
+TEST_F(ScrollAreaTest, FollowsTheFingerAndRunsOn) {
+    list.setRows(500);
+    const float top = area.content().object().localPosition().y;
+    const auto scrolled = [&] { return area.content().object().localPosition().y - top; };
+    down(0, {500, 600});
+    move(0, {500, 700});
+    move(0, {700, 800});
+    EXPECT_FLOAT_EQ(scrolled(), 200);
+    EXPECT_FLOAT_EQ(area.content().object().localPosition().x, 0) << "it scrolls one way only";
+    up(0, {700, 800});
+    probe.run(0.2f);
+    const float ran = scrolled();
+    EXPECT_GT(ran, 250);
+    down(0, {500, 600});
+    probe.run(0.2f);
+    EXPECT_LT(scrolled() - ran, 100) << "a finger stops it";
+    up(0, {500, 600});
+
+    area.setVertical(1);
+    down(0, {500, 900});
+    move(0, {500, 500});
+    EXPECT_LT(scrolled(), 0);
+    EXPECT_GT(scrolled(), -400) << "beyond the edge it gives way less and less";
+    up(0, {500, 500});
+    probe.run(1);
+    EXPECT_FLOAT_EQ(scrolled(), 0);
+
+    Input::Feed::pointerMove(-1, {500, 900});
+    Input::Feed::wheel({0, -1});
+    probe.run(0.5f);
+    EXPECT_GT(scrolled(), 50);
+}
