@@ -52,7 +52,7 @@ struct MissileDef {
     std::string templateOnDestroy;
     std::string movementType;
     Runtime::Value movementParams;
-    std::vector<std::shared_ptr<Drund::Skills::SkillDef>> skillsOnDestroy;
+    std::vector<std::shared_ptr<const Drund::Skills::SkillDef>> skillsOnDestroy;
 };
 
 }  // namespace Korvath::Model::Skills
@@ -77,13 +77,16 @@ struct ActiveSkillDef : Common::ISoundGroup {
     int32_t requiredCharge = 0;
     std::string skillType;
     Runtime::Value customParams;
+
+    ActiveSkillDef Clone() const { return *this; }
 };
 
 }  // namespace Korvath::Model::Skills::Heroic::Active
 
 namespace Drund::Skills {
 
-// A weapon of the hero or an attack of a creature. Classes are named in full; their factory makes them.
+// A weapon of the hero or an attack of a creature. Classes are named in full; ConfigRepository makes them. Definitions
+// are read once, shared, and never change after that.
 struct SkillDef : Korvath::Model::Common::ISoundGroup {
     int32_t id = 0;
     std::string name;
@@ -95,13 +98,15 @@ struct SkillDef : Korvath::Model::Common::ISoundGroup {
     bool cooldownOnStart = false;
     bool repeatable = false;
     std::string skillType;
-    std::shared_ptr<Korvath::Model::Skills::MissileDef> missileDef;
+    std::shared_ptr<const Korvath::Model::Skills::MissileDef> missileDef;
     bool aimFollowsTarget = false;
     bool targetHeroByDefault = false;
     Runtime::Value customParams;
     Korvath::Game::Scene::Effects::CreatureEffectType effectType{};
     uint8_t animationTypeId = 0;
-    std::shared_ptr<Korvath::Model::Skills::Heroic::Features::WeaponFeatureDef> weaponFeatureDef;
+    std::shared_ptr<const Korvath::Model::Skills::Heroic::Features::WeaponFeatureDef> weaponFeatureDef;
+
+    SkillDef Clone() const;  // neither repeatable nor with the feature
 };
 
 }  // namespace Drund::Skills

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Runtime {
+class Value;
+}
+namespace Drund::Agents {
+class Creature;
+class Hero;
+}  // namespace Drund::Agents
+namespace Drund::Skills {
+class CreatureSkill;
+struct SkillDef;
+}  // namespace Drund::Skills
+namespace Korvath::Common {
+enum class ResourceRarity : int32_t;
+}
+namespace Korvath::Model::Skills::Heroic::Active {
+class ActiveSkill;
+struct ActiveSkillDef;
+}  // namespace Korvath::Model::Skills::Heroic::Active
+namespace Korvath::Model::Skills::Heroic::Features {
+class IWeaponFeature;
+struct WeaponFeatureDef;
+}  // namespace Korvath::Model::Skills::Heroic::Features
+namespace com::quorvane::ai::state {
+class BotFsmController;
+}
+
+// How classes are constructed that definitions name. Beside each class stands one line that makes it known:
+//   static const Runtime::Registered<SkillByName, ChargeSkill> registered;
+namespace Drund::Skills {
+using SkillByName = CreatureSkill(const SkillDef&, Agents::Creature&);
+}
+namespace Korvath::Model::Skills::Heroic::Active {
+using ActiveSkillByName = ActiveSkill(const ActiveSkillDef&, Drund::Agents::Hero&);
+}
+namespace Korvath::Model::Skills::Heroic::Features {
+using FeatureByName = IWeaponFeature(const WeaponFeatureDef&, Drund::Skills::CreatureSkill&, Drund::Agents::Creature&,
+                                     Korvath::Common::ResourceRarity);
+}
+namespace com::quorvane::ai::state {
+using FsmByName = BotFsmController(const Runtime::Value& aiParams);
+}
