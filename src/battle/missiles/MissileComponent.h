@@ -1,0 +1,26 @@
+#pragma once
+
+namespace Client::Engine {
+class CreatureBehaviour;
+class MissileBehaviour;
+}  // namespace Client::Engine
+namespace Drund::Agents {
+class Missile;
+}
+
+namespace Korvath::Model::Agents::Missiles {
+
+// What happens besides the hit. A missile that hit something is inactive: whoever makes it active again lets it fly on.
+class MissileComponent {
+public:
+    using Missile = Drund::Agents::Missile;
+
+    virtual ~MissileComponent() = default;
+    virtual void OnUpdate(Missile& missile) = 0;
+    // Without a missile when a blade hits.
+    virtual void OnCreatureCollision(::Client::Engine::MissileBehaviour* missile,
+                                     ::Client::Engine::CreatureBehaviour& target) = 0;
+    virtual void OnObstacleCollision(Missile& missile) = 0;
+};
+
+}  // namespace Korvath::Model::Agents::Missiles

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/base/Ref.h"
+
+namespace Runtime {
+class BoxCollider;
+class SceneObject;
+}  // namespace Runtime
+namespace Korvath::Utils {
+class IObjectPoolContainer;
+class ObjectPoolContainer;
+template <class K>
+class IObjectPoolContainerEx;
+}  // namespace Korvath::Utils
+
+namespace Korvath::Scene {
+
+class CinematicModeSettings;
+
+struct ChapterStartParams {
+    bool startFromTutorial = false;
+    bool resumeFromSavePoint = false;
+};
+
+// The objects of the running battle scene, filled anew for each run and stage.
+class SceneObjects {
+public:
+    Runtime::Ref<Runtime::SceneObject> playerObject;
+    Runtime::Ref<Runtime::SceneObject> rootSceneObject;
+    Runtime::Ref<Runtime::SceneObject> levelRoot;
+    Runtime::Ref<Runtime::BoxCollider> walkArea;
+    Runtime::Ref<Utils::ObjectPoolContainer> vfxPoolContainer;
+    Runtime::Ref<Utils::ObjectPoolContainer> objectPoolContainer;
+    Utils::IObjectPoolContainer* creaturesPoolContainer = nullptr;
+    Utils::IObjectPoolContainerEx<std::string>* meshesPoolContainer = nullptr;
+    Runtime::Ref<CinematicModeSettings> cinematicModeSettings;
+    std::vector<Runtime::Ref<Runtime::SceneObject>> spawnPoints;
+};
+
+}  // namespace Korvath::Scene
