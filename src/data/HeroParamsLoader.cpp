@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/skills/SkillDef.h"
 #include "common/Compatibility.h"
 #include "data/HeroParams.h"
 #include "data/Items.h"

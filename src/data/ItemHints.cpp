@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "battle/skills/SkillDef.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "game/config/Cfg.h"

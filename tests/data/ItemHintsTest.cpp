@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/skills/SkillDef.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"

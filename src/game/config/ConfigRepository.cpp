@@ -1,39 +1,96 @@
 #include "game/config/ConfigRepository.h"
 
+#include <algorithm>
+
+#include "battle/CreatureDef.h"
+#include "battle/skills/SkillDef.h"
+#include "game/config/ChaptersConfig.h"
+#include "game/config/JsonChapterDef.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Text.h"
 
 namespace Korvath::Game::Config {
 
+using ::Korvath::Config::Chapter::ChaptersConfig;
+using ::Korvath::Config::Chapter::ChapterTemplatesRegistry;
+
 namespace {
 
-template <class T>
-const T* find(const Runtime::OrderedMap<int32_t, std::shared_ptr<const T>>& all, int32_t id, std::string_view kind) {
-    if (const auto* def = all.get(id)) return def->get();
-    Runtime::Console::error(Runtime::format("{0} with id {1} is not found!", kind, id));
-    return nullptr;
+template <class Map, class Key>
+auto find(const Map& all, const Key& key, std::string_view notFound) {
+    const auto* def = all.get(key);
+    if (!def) Runtime::Console::error(Runtime::format(notFound, key));
+    return def ? def->get() : nullptr;
 }
 
-template <class T>
-void add(Runtime::OrderedMap<int32_t, std::shared_ptr<const T>>& all, std::shared_ptr<const T> def) {
-    const int32_t id = def->id;
-    if (all.contains(id))
-        throw Runtime::ArgumentError(Runtime::format("There are two definitions with the id {0}.", id));
-    all.set(id, std::move(def));
+template <class Map, class Key, class Def>
+void add(Map& all, const Key& key, const Def& def) {
+    if (all.contains(key)) throw Runtime::ArgumentError(Runtime::format("There are two definitions of {0}.", key));
+    all.set(key, def);
+}
+
+const ChapterTemplatesRegistry& piecesOf(const std::string& chapterName) {
+    const auto& all = ChaptersConfig::Instance().AllChapters;
+    const auto found =
+        std::find_if(all.begin(), all.end(), [&](const auto& registry) { return registry.name == chapterName; });
+    if (found == all.end())
+        throw Runtime::ArgumentError("ChaptersConfig has no map pieces for the chapter \"" + chapterName + "\".");
+    return *found;
 }
 
 }  // namespace
 
-const ConfigRepository::SkillDef* ConfigRepository::GetSkillDef(int32_t id) const { return find(skills, id, "Skill"); }
+const ConfigRepository::CreatureDef* ConfigRepository::GetCreatureDef(int32_t id) const {
+    return find(creatures, id, "Creature with id {0} is not found!");
+}
+
+const ConfigRepository::CreatureDef* ConfigRepository::GetCreatureDef(const std::string& templateName) const {
+    return find(creaturesByName, templateName, "Creature with name {0} is not found!");
+}
+
+const ConfigRepository::SkillDef* ConfigRepository::GetSkillDef(int32_t id) const {
+    return find(skills, id, "Skill with id {0} is not found!");
+}
 
 const ConfigRepository::ActiveSkillDef* ConfigRepository::GetActiveSkillDef(int32_t id) const {
-    return find(activeSkills, id, "Active skill");
+    return find(activeSkills, id, "Active skill with id {0} is not found!");
 }
 
-void ConfigRepository::AddSkillDef(std::shared_ptr<const SkillDef> def) { add(skills, std::move(def)); }
-
-void ConfigRepository::AddActiveSkillDef(std::shared_ptr<const ActiveSkillDef> def) {
-    add(activeSkills, std::move(def));
+const ConfigRepository::JsonChapterDef* ConfigRepository::GetChapterDef(const std::string& id) const {
+    const auto* def = chapterDefs.get(id);
+    return def ? def->get() : nullptr;
 }
+
+const ConfigRepository::ItemTemplate& ConfigRepository::GetItemTemplate(const std::string& chapterName,
+                                                                        const std::string& templateId) {
+    if (const size_t colon = templateId.find(':'); colon != std::string::npos)
+        return GetItemTemplate(templateId.substr(0, colon), templateId.substr(colon + 1));
+    if (!templates.contains(chapterName)) {
+        const ChapterTemplatesRegistry& pieces = piecesOf(chapterName);
+        auto& byId = templates[chapterName];
+        for (const auto* list : {&pieces.permanentFeatures, &pieces.periodicFeatures, &pieces.water, &pieces.obstacles})
+            for (const auto& piece : *list) byId.set(piece.id, &piece);
+    }
+    if (const auto* piece = templates.at(chapterName).get(templateId)) return **piece;
+    throw Runtime::ArgumentError(Runtime::format("Prefab {0} not found in {1}", templateId, chapterName));
+}
+
+void ConfigRepository::AddCreatureDef(std::shared_ptr<const CreatureDef> def) {
+    add(creatures, def->id, def);
+    add(creaturesByName, def->templateName, def);
+}
+
+void ConfigRepository::AddSkillDef(std::shared_ptr<const SkillDef> def) {
+    add(skills, def->id, def);
+    add(skillsByName, def->name, def);
+}
+
+void ConfigRepository::AddActiveSkillDef(std::shared_ptr<const ActiveSkillDef> def) { add(activeSkills, def->id, def); }
+
+void ConfigRepository::AddChapterDef(const std::string& id, std::shared_ptr<const JsonChapterDef> def) {
+    chapterDefs.set(id, std::move(def));
+}
+
+void ConfigRepository::Clear() { *this = ConfigRepository(); }
 
 }  // namespace Korvath::Game::Config

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/SoundGroupEx.h"
+#include "battle/skills/SkillDef.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigLoader.h"
 

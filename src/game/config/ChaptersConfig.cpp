@@ -1,0 +1,30 @@
+#include "game/config/ChaptersConfig.h"
+
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Resources.h"
+
+namespace Korvath::Config::Chapter {
+
+void ChapterItemTemplateRecord::describe(Runtime::Fields& fields) {
+    fields.value("template", sceneTemplate);
+    fields.value("id", id);
+}
+
+void ChapterTemplatesRegistry::describe(Runtime::Fields& fields) {
+    fields.value("name", name);
+    fields.value("fortuneWheelStages", fortuneWheelStages);
+    fields.record("obstacles", obstacles);
+    fields.record("water", water);
+    fields.record("periodicFeatures", periodicFeatures);
+    fields.record("permanentFeatures", permanentFeatures);
+}
+
+void ChaptersConfig::describe(Runtime::Fields& fields) { fields.record("AllChapters", AllChapters); }
+
+const ChaptersConfig& ChaptersConfig::Instance() {
+    static const ChaptersConfig loaded =
+        Runtime::Resources::asset<ChaptersConfig>("ChaptersConfig").value_or(ChaptersConfig());
+    return loaded;
+}
+
+}  // namespace Korvath::Config::Chapter

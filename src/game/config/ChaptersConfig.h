@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Runtime {
+class Fields;
+class Template;
+}  // namespace Runtime
+
+// The look of the chapters: an asset, loaded when the first chapter asks for it.
+namespace Korvath::Config::Chapter {
+
+// One map piece and the id by which levels name it.
+struct ChapterItemTemplateRecord {
+    const Runtime::Template* sceneTemplate = nullptr;
+    std::string id;
+
+    void describe(Runtime::Fields& fields);
+};
+
+struct ChapterTemplatesRegistry {
+    std::string name;
+    std::vector<int32_t> fortuneWheelStages;  // behind which the wheel appears
+    std::vector<ChapterItemTemplateRecord> obstacles;
+    std::vector<ChapterItemTemplateRecord> water;
+    std::vector<ChapterItemTemplateRecord> periodicFeatures;
+    std::vector<ChapterItemTemplateRecord> permanentFeatures;
+
+    void describe(Runtime::Fields& fields);
+};
+
+struct ChaptersConfig {
+    std::vector<ChapterTemplatesRegistry> AllChapters;
+
+    static const ChaptersConfig& Instance();
+    void describe(Runtime::Fields& fields);
+};
+
+}  // namespace Korvath::Config::Chapter
