@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <limits>
 #include <string>
 #include <vector>
 
 #include "runtime/base/Ref.h"
+#include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
@@ -29,7 +29,7 @@ public:
     using SceneObject = Runtime::SceneObject;
     using Vector3 = Runtime::Vector3;
 
-    static void SetPoolContainer(Utils::IObjectPoolContainer* container) { vfxPoolContainer = container; }
+    static void SetPoolContainer(Utils::IObjectPoolContainer* container);
 
     // Taken, placed, not playing. A scale of 0 keeps the template's.
     static SceneObject* GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale);
@@ -41,16 +41,18 @@ public:
     static void PlayChainVfx(const std::string& name, const std::vector<SceneObject*>& targets);
     static void ResetParticleSystem(SceneObject& object);
 
-    static inline Utils::IObjectPoolContainer* vfxPoolContainer = nullptr;
+    static inline Runtime::Ref<Utils::IObjectPoolContainer> vfxPoolContainer;
 };
 
-// Plays its effect, calls back after a delay, and returns to its pool.
+// Plays its effect, calls back after a delay, and returns to its pool. One that returns earlier doesn't call.
 class EffectCallback : public Runtime::Component {
 public:
+    using SceneObject = Runtime::SceneObject;
     static constexpr float DefaultDelay = 2.0f, DefaultDuration = 5.0f;
 
-    void Play(std::function<void()> action, float delay, float totalDuration);
-    void Play(float totalDuration) { Play({}, std::numeric_limits<float>::infinity(), totalDuration); }
+    // False, after a console error, when there are no particles to play. NaN stands for the component's own duration.
+    bool Play(Runtime::Action<> action, float delay, float totalDuration);
+    bool Play(float totalDuration) { return Play({}, std::numeric_limits<float>::infinity(), totalDuration); }
 
     void describe(Runtime::Fields& fields) override;
     void onFrame() override;
@@ -61,12 +63,13 @@ public:
 private:
     void Fire();
     void Return();
+    void Disarm(SceneObject& returned);
 
     Runtime::Ref<Runtime::Particles> fx;
-    std::function<void()> callback;
+    Runtime::Action<> callback;
     float triggerTime = 0;
     float destroyTime = 0;
-    Runtime::Ref<Utils::ObjectPool> returnPool;
+    Runtime::Ref<Utils::ObjectPool> returnPool;  // none while nothing plays
 };
 
 }  // namespace Korvath::Game::Scene

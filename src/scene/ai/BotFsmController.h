@@ -19,15 +19,12 @@ class Navigation;
 
 namespace com::quorvane::ai::state {
 
-// The mind of one creature. Each AI type builds its states in InitFsm and is registered beside its class:
-//   static const Runtime::Registered<FsmByName, FsmChaser> registered;
+// The mind of one creature. Each AI type builds its states in InitFsm and is registered beside its class.
 class BotFsmController : public engine3d::fsm::FsmController {
 public:
-    explicit BotFsmController(const Runtime::Value&) {}
-
     void Init(Runtime::SceneObject& creatureObject);
-    void Update() override;
-    void ForceInitialWait();  // a creature that still waits acts at once
+    void Update() override;   // a dead creature thinks no more
+    void ForceInitialWait();  // one that still waits acts at once
 
     virtual void InitFsm() = 0;
     virtual bool ReadyToAttack() { return true; }
@@ -38,10 +35,13 @@ public:
     Runtime::Ref<::Client::Engine::Behaviours::AiCreatureBehaviour> bhvr;
 
 protected:
-    void SetInitialState(engine3d::fsm::State& first);
+    using State = engine3d::fsm::State;
 
-    engine3d::fsm::State* initialWait = nullptr;
-    engine3d::fsm::State* firstStateAfterWait = nullptr;
+    void SetInitialState(State& first);  // after a short wait, different for each creature
+
+private:
+    State* initialWait = nullptr;
+    State* firstStateAfterWait = nullptr;
 };
 
 }  // namespace com::quorvane::ai::state

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 // A small state machine: states act on every update and then look whether to go on to another state.
@@ -24,7 +25,7 @@ public:
 
 struct Transition {
     std::shared_ptr<Decision> decision;
-    State* trueState = nullptr;
+    State* trueState = nullptr;  // none: stay
     State* falseState = nullptr;
 };
 
@@ -38,7 +39,7 @@ public:
     void SetTransitions(std::vector<Transition> value) { transitions = std::move(value); }
     void UpdateState(FsmController& controller, bool canSwitch);
     void Act(FsmController& controller);
-    void CheckTransitions(FsmController& controller);
+    void CheckTransitions(FsmController& controller);  // all of them; the last that fires wins
     void TransitToState(FsmController& controller, State* state);
 
     std::vector<std::shared_ptr<Action>> actions;
@@ -47,14 +48,13 @@ public:
 
 class FsmController {
 public:
-    FsmController();
     virtual ~FsmController() = default;
 
     virtual void Update();
     virtual bool CanSwitchState() { return true; }
     void TransitToState(State* next);
 
-    State& anyState() { return any; }
+    State anyState;  // runs beside the current one, whichever that is
     State* currentState = nullptr;
     bool active = true;
 
@@ -62,8 +62,7 @@ protected:
     State& MakeState();  // lives as long as the controller
 
 private:
-    State any;
-    std::vector<std::unique_ptr<State>> made;
+    std::vector<std::unique_ptr<State>> states;
 };
 
 }  // namespace com::quorvane::engine3d::fsm

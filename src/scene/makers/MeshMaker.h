@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+namespace Runtime {
+class SceneObject;
+}
+namespace Korvath::Game::Config::Chapter {
+struct MeshInfo;
+}
+namespace Korvath::Game::Local {
+class GameRandomizer;
+}
+namespace Korvath::Scene {
+class SceneObjectContainer;
+}
+namespace Korvath::Utils {
+template <class K>
+class IObjectPoolContainerEx;
+}
+
+namespace Korvath::Game::Scene {
+
+// Lays the map pieces of a level.
+class MeshMaker {
+public:
+    using SceneObject = Runtime::SceneObject;
+    using MeshPool = Utils::IObjectPoolContainerEx<std::string>;
+
+    MeshMaker(const Korvath::Scene::SceneObjectContainer& sceneObjectContainer, Local::GameRandomizer& gameRandomizer,
+              MeshPool& objectPoolContainer)
+        : gameRandomizer(gameRandomizer),
+          objectPoolContainer(objectPoolContainer),
+          sceneObjectContainer(sceneObjectContainer) {}
+
+    void SpawnMesh(const Config::Chapter::MeshInfo& e, SceneObject& parent);
+
+private:
+    Local::GameRandomizer& gameRandomizer;
+    MeshPool& objectPoolContainer;
+    const Korvath::Scene::SceneObjectContainer& sceneObjectContainer;
+};
+
+}  // namespace Korvath::Game::Scene
