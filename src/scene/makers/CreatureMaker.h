@@ -57,9 +57,9 @@ public:
     static std::string BuildMonsterTemplatePath(const CreatureDef& def);
 
 private:
-    SceneObject& CreateMonsterObject(const AiCreature& agent, const std::string& path, SceneObject& parent,
-                                     bool active);
-    SceneObject* TakeFromPool(const CreatureDef& def);
+    SceneObject& CreateCreature(AiCreature& agent, const std::string& path, SceneObject& parent, bool active);
+    SceneObject* TakeFromPool(const CreatureDef& def, bool active);
+    void Enliven(SceneObject& object, AiCreature& agent);
     void InitMonster(SceneObject& object, AiCreature& agent);
     void InitSkills(AiCreature& agent);
     void InitAi(SceneObject& object, AiCreature& agent);

@@ -33,7 +33,7 @@ public:
           objectPoolContainer(objectPoolContainer),
           sceneObjectContainer(sceneObjectContainer) {}
 
-    void SpawnMesh(const Config::Chapter::MeshInfo& e, SceneObject& parent);
+    void SpawnMesh(const Config::Chapter::MeshInfo& e, SceneObject& parent) const;
 
 private:
     Local::GameRandomizer& gameRandomizer;

@@ -16,12 +16,17 @@ class KorvathGame;
 }  // namespace Drund
 namespace Drund::Agents {
 class AiCreature;
-}
+class Creature;
+class Missile;
+}  // namespace Drund::Agents
 namespace Drund::Skills {
 class CreatureSkill;
 }
 namespace Korvath::Game::Behaviours::Obstacles {
 class IDamageZone;
+}
+namespace Korvath::Game::Config {
+class ConfigRepository;
 }
 namespace Korvath::Model::Skills {
 struct MissileDef;
@@ -49,12 +54,14 @@ public:
     Behaviours::Obstacles::IDamageZone* CreateZone(const std::string& zoneName);
 
 private:
+    void AddSkillsOnDestroy(Drund::Agents::Missile& missile, Drund::Agents::Creature& owner) const;
     SceneObject* TakeFromPool(const std::string& name);
     static Runtime::Vector3 GetSpawnPos(const MissileDef& def, const Drund::Agents::AiCreature* monster,
                                         const Drund::Agent& spawner);
 
     Drund::KorvathGame& game;
     SceneObject& root;
+    const Config::ConfigRepository& repo;
     Utils::ObjectPoolContainer& pool;
 };
 

@@ -32,6 +32,9 @@ struct CreatureDef;
 namespace Korvath::Model::Skills {
 struct MissileDef;
 }
+namespace Korvath::Scene {
+class SceneObjects;
+}
 namespace Korvath::Utils {
 class IObjectPoolContainer;
 }
@@ -61,7 +64,7 @@ public:
     void ReturnPoolObjects();
 
     SceneObject* CreateNeutral(const std::string& name, float x, float z);
-    SceneObject* CreateNeutralNoPool(const std::string& path, Runtime::Vector3 position);
+    SceneObject& CreateNeutralNoPool(const std::string& path, Runtime::Vector3 position);
     SceneObject& CreateMonster(const CreatureDef& def, double x, double z);
     SceneObject& CreateMonsterAndAddToCreatures(const CreatureDef& def, double x, double z, bool active);
     SceneObject& CreatePet(const CreatureDef& def, double x, double z);
@@ -70,16 +73,15 @@ public:
     // Null when there is neither pool nor template of that name: the shot or zone is lost.
     ::Client::Engine::MissileBehaviour* CreateMissile(const MissileDef& def, Drund::Agent& owner, Drund::Agent& spawner,
                                                       int32_t baseDamage, bool ownerIsHero, Skill* ownerSkill);
-    ::Client::Engine::MissileBehaviour* CreateMissile(const MissileDef& def, Drund::Agent& owner,
-                                                      const DVector3& position, int32_t baseDamage, bool ownerIsHero,
-                                                      Skill* ownerSkill);
     Behaviours::Obstacles::IDamageZone* CreateZone(const std::string& zoneName, const DVector3& position);
 
     PickupMaker* pickupMaker() const { return pickups.get(); }
 
 private:
-    Drund::KorvathGame& game;
+    SceneObject& Registered(SceneObject& creature);
+
     ::Client::Engine::WorldScene& worldScene;
+    const Korvath::Scene::SceneObjects& scene;
     std::unique_ptr<HeroMaker> heroMaker;
     std::unique_ptr<CreatureMaker> creatureMaker;
     std::unique_ptr<MissileMaker> missileMaker;
