@@ -1,16 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "battle/CombatParams.h"
 #include "battle/Creature.h"
+#include "battle/skills/CreatureSkill.h"
 
 namespace com::quorvane::ai::state {
 class BotFsmController;
-}
-namespace Drund::Skills {
-class CreatureSkill;
 }
 namespace Korvath::Game::Local {
 struct LevelParams;
@@ -34,17 +33,25 @@ public:
     ~AiCreature() override;
 
     void SetSkills(SkillGroup value);  // weapons among them take on the creature's attack speed
-    void SetSkillsOnDeath(SkillGroup value);
-    void SetPassiveSkills(SkillGroup value);
-    void SetCollisionSkills(SkillGroup value);
+    void SetSkillsOnDeath(SkillGroup value) { skillsOnDeath = std::move(value); }
+    void SetPassiveSkills(SkillGroup value) { passiveSkills = std::move(value); }
+    void SetCollisionSkills(SkillGroup value) { collisionSkills = std::move(value); }
+
+    void UpdateSkillsSpeed();  // after a change of attack speed
 
     void SelectSkill(int32_t index);
-    void UpdateSkillCooldowns(float dTime);
-    void StartPassiveSkills();
-    void UpdatePassiveSkills(float dTime);
-    void StartCollisionSkills();
-    void UpdateCollisionSkills(float dTime);
+    void StopCurrentSkill();
+    bool IsCurrentSkillActive() const;
+    void StartPassiveSkills() { Start(passiveSkills); }
+    void StartCollisionSkills() { Start(collisionSkills); }
+    void UpdateSkillsCooldown(float dTime);
+    void UpdatePassiveSkills(float dTime) { Update(passiveSkills, dTime); }
+    void UpdateCollisionSkills(float dTime) { Update(collisionSkills, dTime); }
     void HandleSkillsOnDeath();
+
+    std::vector<Skill*> GetSkillsById(int32_t id) const;
+    bool IsSkillOnDeath(const Skill& skill) const;
+    bool IsImmobile() const;
 
     const CreatureDef* def;
     std::unique_ptr<com::quorvane::ai::state::BotFsmController> fsm;  // none if it couldn't be made
@@ -57,6 +64,8 @@ public:
 
 private:
     void InitCombatParams(const ::Korvath::Game::Local::LevelParams* levelParams);
+    static void Start(const SkillGroup& group);
+    static void Update(const SkillGroup& group, float dTime);
 };
 
 }  // namespace Drund::Agents

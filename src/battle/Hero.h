@@ -72,10 +72,6 @@ public:
     std::shared_ptr<PetParams> petParams;
     bool lastChanceUsed = false;
     ::Korvath::Model::Agents::Utils::GamePlayStats stats;
-    std::unique_ptr<Skills::WeaponSkill> weapon;
-    std::unique_ptr<::Korvath::Model::Skills::Heroic::Features::IWeaponFeature> weaponFeature;
-    std::unique_ptr<::Korvath::Model::Skills::Heroic::Active::ActiveSkill> activeSkill;
-    std::vector<std::unique_ptr<::Korvath::Model::Skills::PeriodicSkill>> passiveSkills;
 
     std::vector<std::shared_ptr<::Korvath::Model::Effects::TemporalEffect>> effectsOnHit;  // each hit puts on clones
     std::vector<std::function<void(HeroView&, CreatureView&)>> actionsOnHit;
@@ -84,6 +80,11 @@ public:
     Runtime::Signal<HeroView&, const DamageInstance&> actionsOnDamaged;
     // Before a hit is resolved: listeners fill in what is special about it.
     Runtime::Signal<Hero&, Creature&, const DamageInstance&, DamageModifiers&> OnHit;
+
+    std::unique_ptr<Skills::WeaponSkill> weapon;
+    std::unique_ptr<::Korvath::Model::Skills::Heroic::Features::IWeaponFeature> weaponFeature;
+    std::unique_ptr<::Korvath::Model::Skills::Heroic::Active::ActiveSkill> activeSkill;
+    std::vector<std::unique_ptr<::Korvath::Model::Skills::PeriodicSkill>> passiveSkills;
 };
 
 }  // namespace Drund::Agents

@@ -6,12 +6,16 @@
 #include <vector>
 
 #include "battle/Agent.h"
+#include "runtime/base/Enum.h"
 #include "runtime/base/Ordered.h"
 
 namespace Drund {
 class KorvathGame;
 
 enum class ClientEvent : int32_t { Walk = 1, Exit = 100 };
+constexpr auto enumRows(ClientEvent) {
+    return std::to_array<Runtime::EnumRow<ClientEvent>>({{ClientEvent::Walk, "Walk"}, {ClientEvent::Exit, "Exit"}});
+}
 
 // Whoever stands on the ground of a stage.
 class World {

@@ -4,7 +4,7 @@
 #include <string>
 
 namespace Korvath::Game::Config::Chapter {
-class ChapterParams;
+struct ChapterParams;
 }
 
 namespace Korvath::Game::Local {

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace Korvath::Model::Skills::Heroic::Features {
+
+// What a weapon of EPIC grade or better does besides.
+class IWeaponFeature {
+public:
+    virtual ~IWeaponFeature() = default;
+    virtual void Start() = 0;
+    virtual void Stop() = 0;
+    virtual void Update(float dTime) = 0;
+};
+
+}  // namespace Korvath::Model::Skills::Heroic::Features
