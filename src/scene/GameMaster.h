@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <unordered_map>
+#include <memory>
 #include <vector>
 
 #include "battle/KorvathGame.h"
@@ -92,8 +92,8 @@ public:
     // None if it isn't there, is gone or is no T.
     template <class T>
     T* GetBehaviour(int32_t id) const {
-        const auto found = agentBhvrs.find(id);
-        return found == agentBhvrs.end() ? nullptr : dynamic_cast<T*>(found->second.get());
+        const auto* found = agentBhvrs.get(id);
+        return found ? dynamic_cast<T*>(found->get()) : nullptr;
     }
     template <class T>
     T* GetBehaviour(const Drund::Agent& agent) const {
@@ -101,7 +101,7 @@ public:
     }
 
 private:
-    std::unordered_map<int32_t, Runtime::Ref<AgentBehaviour>> agentBhvrs;
+    Runtime::OrderedMap<int32_t, Runtime::Ref<AgentBehaviour>> agentBhvrs;
 };
 
 // How far the frame has moved between two steps.

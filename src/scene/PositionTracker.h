@@ -12,7 +12,7 @@ namespace Client::Engine {
 class PositionTracker {
 public:
     PositionTracker() = default;
-    explicit PositionTracker(const Drund::Agent& agent) : agent(&agent) {}
+    explicit PositionTracker(const Drund::Agent* agent) : agent(agent) {}
 
     void UpdatePosition();
     void ResetPosition();
