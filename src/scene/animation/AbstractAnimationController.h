@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+
+#include "runtime/base/Vectors.h"
+#include "runtime/scene/Component.h"
+
+namespace Runtime {
+class Animator;
+class Renderer;
+}  // namespace Runtime
+
+namespace Client::Animation {
+
+// Plays a creature's model and turns it. The model is the object's first child; the object itself never turns.
+class AbstractAnimationController : public Runtime::Component {
+public:
+    using Vector3 = Runtime::Vector3;
+
+    virtual void Init(Runtime::SceneObject& unit);
+    virtual float GetSpeed() const = 0;
+    virtual float GetAttackSpeed() const = 0;
+    virtual Vector3 GetDirection() = 0;
+    virtual Vector3 GetDirectionToTarget() = 0;
+    virtual void HandleAttack(uint8_t animationTypeId);
+    virtual void StopAttack();
+    virtual void HandleDispose();
+    virtual void Revive();
+    virtual void OnReset() {}
+
+    void HandleAttackStage(int32_t stageId);
+    void TurnAgent(Vector3 lookDirection, float smoothRate);  // at once without a rate
+
+protected:
+    static constexpr float turnSmoothing = 7.5f;
+    static constexpr float speedDampTime = 0.1f;
+
+    bool isAiming = false;
+    bool startedAttack = false;
+    bool disposing = false;
+    float origAttackAnimationSpeed = 1;
+    Runtime::Ref<Runtime::SceneObject> unitTransform;
+    Runtime::Ref<Runtime::Animator> animator;
+    Runtime::Ref<Runtime::Renderer> renderer;
+};
+
+}  // namespace Client::Animation
