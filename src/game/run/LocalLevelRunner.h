@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/DropLayout.h"
+#include "data/Run.h"
 #include "game/run/LevelParams.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
@@ -16,6 +17,16 @@ class SceneObject;
 }  // namespace Runtime
 namespace Client::Controls {
 class NavMeshInputHandler;
+}
+namespace Client::Engine::Core {
+class GameMaster;
+}
+namespace Korvath::GUI::Scene {
+class BorderAligner;
+class Gateway;
+}  // namespace Korvath::GUI::Scene
+namespace Korvath::Game {
+enum class GameStatus : int32_t;
 }
 namespace Korvath::Game::Config {
 class IChapterDef;
@@ -29,11 +40,14 @@ struct CreatureDef;
 }
 namespace Korvath::Scene {
 class SceneObjectContainer;
-}
+class SceneObjects;
+}  // namespace Korvath::Scene
 
 namespace Korvath::Game::Local {
 
-// Plays the stages of one run, one after the other: builds each, steps it, opens its door or asks for a life.
+class GameRandomizer;
+
+// Plays the stages of one run, one after the other: builds each, steps it, and opens its door or offers a revival.
 class LocalLevelRunner {
 public:
     using Tiles = std::vector<Runtime::Vector3>;
@@ -43,24 +57,29 @@ public:
     explicit LocalLevelRunner(Korvath::Scene::SceneObjectContainer& container);
     ~LocalLevelRunner();
 
+    // The stage stands when this returns; whoever lives in it follows a frame later.
     void StartLevelLoad(Runtime::SceneObject& level, const Config::IChapterDef& chapterDef,
                         const Config::Chapter::IChapterStageLevel& stageLevel, const std::string& label,
                         bool isNextLevelBoss, const LevelParams& levelParams,
                         const Config::IChapterStagesDef& stagesDef);
     void Update();
-    void Shutdown();
+    void Shutdown();  // ends the stage; a second time does nothing
     void SetPaused(bool paused);
-    void ActivateControls();
-    void DeactivateControls();
-    std::vector<const Model::Agents::CreatureDef*> GetAllCreaturesOnLevel() const;
+    void ActivateControls() { SetControlsActive(true); }
+    void DeactivateControls() { SetControlsActive(false); }
 
-    const Tiles& FreeTiles() const;  // from the largest x and z to the smallest
-    const Tiles& AllTiles() const;
+    // Those that a scene's own level holds; none for one from a chapter file.
+    std::vector<const Model::Agents::CreatureDef*> GetAllCreaturesOnLevel() const;
+    const Tiles& FreeTiles() const { return freeTiles; }  // from the largest x and z to the smallest
+    const Tiles& AllTiles() const { return allTiles; }
     Tiles GetAllTiles(int32_t borderOffset) const;
     Runtime::BoxCollider* ExitCollider() const;
     Runtime::BoxCollider* WalkSurface() const;
     ::Client::Controls::NavMeshInputHandler* GetInputHandler() const;
     const LevelParams& levelParams() const;
+    const Config::IChapterDef* currentChapterDef() const { return chapterDef; }
+    const Config::IChapterStagesDef* currentChapterStagesDef() const { return stagesDef; }
+    const Config::Chapter::IChapterStageLevel* currentChapterStageLevel() const { return stageLevel; }
 
     Runtime::Signal<> onStageLoaded;
     Runtime::Signal<> onStageCompleted;
@@ -69,9 +88,38 @@ public:
     Resources::Loot::DropLayout::Drops pendingLevelDrop;  // what no monster and no wave took
 
 private:
-    struct Stage;  // world, game master, maker and all that goes with them
-    struct State;
-    std::unique_ptr<State> state;
+    struct Stage;
+
+    void InitLevelObjects(Runtime::SceneObject& level, const std::string& label, bool isNextLevelBoss);
+    void SpawnMeshes(Runtime::SceneObject& level, Runtime::SceneObject& surface);
+    void FindTiles(const Runtime::SceneObject& surface, const Runtime::BoxCollider& walkSurface);
+    void InitGameSystems(Runtime::SceneObject& level, const LevelParams& levelParams);
+    void InitGameContext();
+    void LoadLevel();
+    void SetControlsActive(bool active);
+
+    void OnGameStatusChanged(GameStatus status);
+    void OnGameWon();
+    void CollectPickups();
+    void CreatePendingLoot();
+    void OnEnteredGateway();
+    void OnGameLost();
+    void Revive(bool purchased);
+
+    Korvath::Scene::SceneObjectContainer& sceneObjectContainer;
+    Korvath::Scene::SceneObjects& sceneObjects;
+    std::unique_ptr<GUI::Scene::BorderAligner> borderAligner;
+    std::unique_ptr<GameRandomizer> gameRandomizer;
+    const Config::IChapterDef* chapterDef = nullptr;
+    const Config::IChapterStagesDef* stagesDef = nullptr;
+    const Config::Chapter::IChapterStageLevel* stageLevel = nullptr;
+    Tiles freeTiles;
+    Tiles allTiles;
+    std::shared_ptr<Stage> stage;
+    std::shared_ptr<Stage> previous;  // its hero is still asked for until the new one stands
+    Runtime::Subscription entered;
+    Shared<Model::SavePoint> reviveSavePoint;
+    bool pendingLoading = false;
 };
 
 }  // namespace Korvath::Game::Local

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/Run.h"
+#include "runtime/scene/Routine.h"
+
+namespace Drund::Agents {
+class Hero;
+}
+namespace Korvath::Dao {
+class SavePointDao;
+}
+namespace Korvath::Model {
+struct SceneData;
+class UserProfile;
+}  // namespace Korvath::Model
+
+namespace Korvath::Services {
+
+// Keeps the run in progress on the disk, so that it goes on after the program was closed or killed.
+class SavePointService {
+public:
+    using SavePoint = Shared<Model::SavePoint>;
+    using SceneData = std::shared_ptr<Model::SceneData>;
+    static constexpr float updateInterval = 2.0f;
+
+    SavePointService& OnAppInit();
+
+    bool IsEmpty() const;
+    SavePoint GetSavePoint() const;
+    SceneData GetSceneData() const;
+
+    void Init();  // a run's first stage stands
+    void Persist(bool createSavePoint);
+    void InitUpdater();
+    void OnStageCompleted();
+    void OnStageFinished(bool resumeFromSavePoint);
+    void OnRevive(SavePoint savePoint);  // null: a fresh one
+    SavePoint Reset();                   // gives back what was saved
+
+    void ResumeFromSavePoint();  // asks the player
+    SceneData RestoreScene();    // null when there is nothing that could go on
+    void OnResumeSuccess(const SceneData& sceneData);
+    void OnResumeCanceled(const SceneData& sceneData);
+    void OnSceneLoaded(bool success);
+
+    SavePoint CreateSavePoint();
+    void UpdateSavePoint();
+    bool NeedUpdate() const;
+    int32_t GetCurrentHp() const;
+    int32_t GetCurrentCharge() const;
+    Drund::Agents::Hero* GetHero() const;
+
+private:
+    static Runtime::Routine KeepUpdating(SavePointService* service);
+
+    Dao::SavePointDao* dao = nullptr;
+    Model::UserProfile* userProfile = nullptr;
+    Runtime::RoutineHandle updater;
+    bool stageCompleted = false;
+};
+
+}  // namespace Korvath::Services
