@@ -21,6 +21,8 @@ Mesh make(const std::string& name) {
     if (Solid::indexOf(name) >= 0) return {.name = name, .parts = {{.solid = name}}, .materials = {"stone"}};
     if (auto read = Resources::asset<Mesh>("Meshes/" + name)) {
         read->name = name;
+        for (size_t i = 0, count = read->parts.size(); i < count; ++i)
+            if (read->parts[i].mirrored) read->parts.push_back(read->parts[i].otherSide());
         for (MeshPart& part : read->parts)
             if (Solid::indexOf(part.solid) < 0) {
                 Console::error("Meshes/" + name + ": there is no solid \"" + part.solid + "\".");
@@ -44,6 +46,15 @@ Bounds boundsOf(const Matrix4& place) {
 
 Matrix4 MeshPart::place() const { return Matrix4::place(at, Rotation::euler(turn), scale); }
 
+MeshPart MeshPart::otherSide() const {
+    MeshPart other = *this;
+    other.at.x = -at.x;
+    other.turn = {turn.x, -turn.y, -turn.z};
+    if (bone.starts_with("Left")) other.bone = "Right" + bone.substr(4);
+    if (bone.starts_with("Right")) other.bone = "Left" + bone.substr(5);
+    return other;
+}
+
 void MeshPart::describe(Fields& fields) {
     fields.value("solid", solid);
     fields.value("at", at);
@@ -51,6 +62,7 @@ void MeshPart::describe(Fields& fields) {
     fields.value("scale", scale);
     fields.value("bone", bone);
     fields.value("material", material);
+    fields.value("mirrored", mirrored);
 }
 
 Bounds Mesh::bounds() const {

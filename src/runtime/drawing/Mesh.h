@@ -17,10 +17,12 @@ struct MeshPart {
     Vector3 at{};
     Vector3 turn{};
     Vector3 scale{1, 1, 1};
-    std::string bone{};  // skinned meshes: the bone that it follows
-    int material = 0;    // which of the renderer's materials it wears
+    std::string bone{};     // skinned meshes: the bone that it follows
+    int material = 0;       // which of the renderer's materials it wears
+    bool mirrored = false;  // once more on the other side; "Right…" follows "Left…" then, and the other way round
 
     Matrix4 place() const;
+    MeshPart otherSide() const;
     void describe(Fields& fields);
 };
 
