@@ -1,0 +1,46 @@
+#pragma once
+
+#include "runtime/motion/Tween.h"
+#include "scene/animation/AbstractAnimationController.h"
+
+namespace Client::Engine::Behaviours {
+class AiCreatureBehaviour;
+}
+namespace Drund::Agents {
+class AiCreature;
+}
+namespace Korvath::Game::Movement {
+class Navigation;
+}
+
+namespace Client::Animation {
+
+// Plays monsters and pets. The maker calls Init and Revive each time it places one.
+class AiCreatureAnimationController : public AbstractAnimationController {
+public:
+    void Init(Runtime::SceneObject& unit) override;
+    float GetSpeed() const override;
+    float GetAttackSpeed() const override;
+    Vector3 GetDirection() override;
+    Vector3 GetDirectionToTarget() override;
+    void HandleDispose() override;
+    void OnReset() override;
+
+    void onFrame() override;
+
+private:
+    void Bind();
+    bool CheckFreeze();
+    void AdjustFlyingCreature(float deltaY);
+    void Sink();
+    void PlayDeathEffect();
+    void StopDying();
+
+    Runtime::Ref<Engine::Behaviours::AiCreatureBehaviour> bhvr;
+    Drund::Agents::AiCreature* aiCreature = nullptr;  // from its first frame on
+    Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
+    Vector3 direction;
+    std::vector<Runtime::Tween> dying;  // what is still to come after its death
+};
+
+}  // namespace Client::Animation
