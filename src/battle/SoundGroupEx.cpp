@@ -1,9 +1,63 @@
 #include "battle/SoundGroupEx.h"
 
+#include "battle/Agent.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
+#include "runtime/sound/Audio.h"
 
 namespace Korvath::Model::Common {
+
+namespace Audio = Runtime::Audio;
+
+namespace {
+
+std::string soundOr(const std::string& defaultSound, const ISoundGroup* group, SoundKey key) {
+    std::string sound = SoundGroupEx::GetSound(group, key);
+    return sound.empty() ? defaultSound : sound;
+}
+
+Runtime::Vector3 placeOf(const Drund::Agent& agent) {
+    return {static_cast<float>(agent.pos.x), static_cast<float>(agent.pos.y), static_cast<float>(agent.pos.z)};
+}
+
+}  // namespace
+
+std::string SoundGroupEx::GetSound(const ISoundGroup* group, SoundKey key) {
+    const std::string* sound = group ? group->sounds.get(key) : nullptr;
+    return sound ? *sound : std::string();
+}
+
+bool SoundGroupEx::PlaySound(const ISoundGroup* group, SoundKey key, const SceneObject* node, const Drund::Agent* agent,
+                             const std::string& defaultSound) {
+    const std::string name = soundOr(defaultSound, group, key);
+    if (name.empty()) return false;
+    if (node) return Audio::playAt(name, *node).played();
+    return (agent ? Audio::playAt(name, placeOf(*agent)) : Audio::play(name)).played();
+}
+
+Runtime::Routine SoundGroupEx::PlaySoundAndWait(const ISoundGroup* group, SoundKey key, const SceneObject* node,
+                                                std::string defaultSound) {
+    const std::string name = soundOr(defaultSound, group, key);
+    if (name.empty()) co_return;
+    const Audio::Sound sound = node ? Audio::playAt(name, *node) : Audio::play(name);
+    co_await Runtime::waitFor(Audio::untilOver(sound));
+}
+
+Audio::Sound SoundGroupEx::PlaySoundFollowTransform(const ISoundGroup* group, SoundKey key, const SceneObject* node,
+                                                    const std::string& defaultSound) {
+    const std::string name = soundOr(defaultSound, group, key);
+    return node && !name.empty() ? Audio::playFollowing(name, *node) : Audio::Sound();
+}
+
+bool SoundGroupEx::PlaySoundByName(Runtime::Vector3 position, const std::string& name) {
+    return !name.empty() && Audio::playAt(name, position).played();
+}
+
+bool SoundGroupEx::PlaySoundByName(const SceneObject* node, const std::string& name) {
+    return node && !name.empty() && Audio::playAt(name, *node).played();
+}
+
+void SoundGroupEx::StopAllSounds(const SceneObject& node) { Audio::stopAll(node); }
 
 SoundMap SoundGroupEx::ParseSounds(const Runtime::Value& record) {
     SoundMap sounds;

@@ -5,6 +5,18 @@
 #include "data/Enums.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Ordered.h"
+#include "runtime/base/Vectors.h"
+
+namespace Drund {
+class Agent;
+}
+namespace Runtime {
+class Routine;
+class SceneObject;
+}  // namespace Runtime
+namespace Runtime::Audio {
+class Sound;
+}
 
 namespace Korvath::Model::Common {
 
@@ -21,8 +33,24 @@ public:
     SoundMap sounds;
 };
 
+// Plays them: at an object, else at an agent, else everywhere. Whoever has no sound of a kind plays the default one, or
+// nothing.
 class SoundGroupEx {
 public:
+    using SceneObject = Runtime::SceneObject;
+
+    static std::string GetSound(const ISoundGroup* group, SoundKey key);  // empty if there is none
+    static bool PlaySound(const ISoundGroup* group, SoundKey key, const SceneObject* node,
+                          const Drund::Agent* agent = nullptr, const std::string& defaultSound = {});
+    static Runtime::Routine PlaySoundAndWait(const ISoundGroup* group, SoundKey key, const SceneObject* node,
+                                             std::string defaultSound = {});
+    static Runtime::Audio::Sound PlaySoundFollowTransform(const ISoundGroup* group, SoundKey key,
+                                                          const SceneObject* node,
+                                                          const std::string& defaultSound = {});
+    static bool PlaySoundByName(Runtime::Vector3 position, const std::string& name);
+    static bool PlaySoundByName(const SceneObject* node, const std::string& name);
+    static void StopAllSounds(const SceneObject& node);
+
     // Sounds by key from a JSON object; unknown keys are skipped with a warning.
     static SoundMap ParseSounds(const Runtime::Value& record);
     static SoundMap ParseSounds(const Runtime::Value& record, std::string_view key);

@@ -110,6 +110,7 @@ void PooledObject::onFrame() {
 
 void PooledObject::FireOnTake() {
     parked = false;
+    ++loans;
     origPosition = object().position();
     origRotation = object().localRotation();
     origScale = object().localScale();
@@ -122,6 +123,17 @@ void PooledObject::FireOnReturn() {
     object().setLocalScale(origScale);
     object().setPosition(origPosition);
     object().setLocalRotation(origRotation);
+}
+
+Borrowed::Borrowed(SceneObject* taken) : copy(taken ? taken->get<PooledObject>() : nullptr) {
+    if (copy) loan = copy->loans;
+}
+
+SceneObject* Borrowed::get() const { return copy && !copy->parked && copy->loans == loan ? &copy->object() : nullptr; }
+
+void Borrowed::Return() {
+    if (get()) copy->Return();
+    copy = nullptr;
 }
 
 }  // namespace Korvath::Utils

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <limits>
 #include <vector>
 
@@ -50,6 +51,7 @@ public:
     void onFrame() override;
 
 private:
+    friend class Borrowed;
     friend class ObjectPool;
     static constexpr float NEVER = std::numeric_limits<float>::quiet_NaN();
 
@@ -57,10 +59,27 @@ private:
     void FireOnReturn();
 
     bool parked = false;
+    uint32_t loans = 0;  // how often it was taken
     float returnTime = NEVER;
     Runtime::Vector3 origPosition;
     Runtime::Rotation origRotation;
     Runtime::Vector3 origScale;
+};
+
+// A copy taken from a pool, for whoever gives it back later. Once it returned by another way it is forgotten, and may
+// serve somebody else.
+class Borrowed {
+public:
+    Borrowed() = default;
+    explicit Borrowed(Runtime::SceneObject* taken);
+
+    Runtime::SceneObject* get() const;
+    explicit operator bool() const { return get(); }
+    void Return();
+
+private:
+    Runtime::Ref<PooledObject> copy;
+    uint32_t loan = 0;
 };
 
 }  // namespace Korvath::Utils

@@ -48,6 +48,19 @@ TEST_F(Pools, GiveBackTheFirstPlace) {
     EXPECT_EQ(coin.localScale(), (Vector3{2, 2, 2}));
 }
 
+TEST_F(Pools, WhatWasBorrowedIsForgottenOnceItReturned) {
+    ObjectPool& pool = makePool();
+    Borrowed first(pool.GetObject());
+    pool.ReturnObject(first.get());
+    EXPECT_FALSE(first);
+    Borrowed second(pool.GetObject());
+    EXPECT_FALSE(first);
+    first.Return();
+    EXPECT_TRUE(second.get()->active());
+    second.Return();
+    EXPECT_EQ(parked(pool), 1u);
+}
+
 TEST_F(Pools, TakeCopiesBackWhenTheirTimeIsOver) {
     ObjectPool& pool = makePool();
     SceneObject& coin = *pool.GetObject();

@@ -16,6 +16,9 @@ public:
 
     static void CreatureDamage(DamageInstance instance, bool canHeadstrike, const DamageModifiers* dm = nullptr);
 
+    // The same, but if it is the hero's hit, his OnHit listeners first say what is special about it.
+    static void DamageAfterOnHit(const DamageInstance& instance, bool canHeadstrike);
+
     static bool CheckCrit(float chance);
     static float ApplyHeroBonuses(const Hero& hero, const DamageInstance& instance, const DamageModifiers* dm);
     static bool CheckHeadstrike(const Creature* target, float chance);
@@ -24,7 +27,9 @@ public:
     static float ApplyMonsterBonuses(float baseDamage, const Drund::Agents::AiCreature& source);
     static bool CheckDodge(float chance, DamageType damageType);
     static float ApplyDefences(float baseDamage, DamageType damageType, const Hero& hero, const Creature* source);
+    // What the run tells the server. A kill is the hit that takes a monster from 1 or more to below 1.
     static void UpdateBattlePassDamage(const Creature& creature, float damage, SceneData& sceneData);
+    static void UpdateBattlePassKills(const Creature& creature, int32_t hpBefore, SceneData& sceneData);
 };
 
 }  // namespace Korvath::Model::Damage

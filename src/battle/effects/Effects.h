@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -13,12 +14,14 @@ class CreatureBehaviour;
 
 namespace Korvath::Model::Effects {
 
-// Something that acts on a creature for a while. Times are seconds that it has been updated for.
+// Something that acts on a creature for a while. Times are seconds that it has been updated for. Those that a creature
+// can have stand in TemporalEffects.h.
 class TemporalEffect {
 public:
     using View = ::Client::Engine::CreatureBehaviour;
+    static constexpr float Endless = std::numeric_limits<float>::infinity();
 
-    TemporalEffect(float period, float duration) : period(period), nextTickTime(period), expireTime(duration) {}
+    TemporalEffect(float period, float duration);  // a period that isn't above 0 brings no ticks
     virtual ~TemporalEffect() = default;
 
     virtual void OnPlaced(View&) {}
@@ -44,15 +47,21 @@ public:
     using Effect = std::shared_ptr<TemporalEffect>;
 
     void Add(Effect effect);
-    void AddClone(const TemporalEffect& effect);  // the given one stays a pattern for others
-    void Add(const std::string& name, Effect effect) override;
-    void RemoveAll();
-    bool HasEffect(const std::string& name) const;
+    void AddClone(const TemporalEffect& effect) { Add(effect.Clone()); }  // the given one stays a pattern for others
+    void Add(const std::string& name, Effect effect) override;            // the last one of a name counts
+    void RemoveAll();                                                     // those that wait stay
+    bool HasEffect(const std::string& name) const { return components.contains(name); }
     void Update(float dTime);
     void SetOwnerObject(::Client::Engine::CreatureBehaviour* view);
 
 private:
-    Runtime::OrderedMap<std::string, Effect> pendingEffects;
+    using Named = Runtime::OrderedMap<std::string, Effect>;
+
+    void PlacePending(::Client::Engine::CreatureBehaviour& view);
+    void RemoveExpired(::Client::Engine::CreatureBehaviour& view);
+
+    Named pendingEffects;
+    Named arriving;  // their room is used again
     std::vector<std::string> expiredKeys;
     Runtime::Ref<::Client::Engine::CreatureBehaviour> ownerObj;
 };

@@ -14,12 +14,12 @@ namespace Korvath::Model::Agents::Missiles {
 class MissileComponent {
 public:
     using Missile = Drund::Agents::Missile;
+    using MissileView = ::Client::Engine::MissileBehaviour;
+    using CreatureView = ::Client::Engine::CreatureBehaviour;
 
     virtual ~MissileComponent() = default;
     virtual void OnUpdate(Missile& missile) = 0;
-    // Without a missile when a blade hits.
-    virtual void OnCreatureCollision(::Client::Engine::MissileBehaviour* missile,
-                                     ::Client::Engine::CreatureBehaviour& target) = 0;
+    virtual void OnCreatureCollision(MissileView* missile, CreatureView& target) = 0;  // no missile when a blade hits
     virtual void OnObstacleCollision(Missile& missile) = 0;
 };
 

@@ -10,15 +10,13 @@
 
 namespace Runtime {
 class Body;
-}
+class Template;
+}  // namespace Runtime
 namespace Drund::Agents {
 class Missile;
 }
 namespace Korvath::Game::Movement {
 class VerticalMissileMovement;
-}
-namespace Korvath::Utils {
-class PooledObject;
 }
 
 namespace Client::Engine {
@@ -41,18 +39,19 @@ public:
     void SetAgent(Drund::Agent& value) override;
     void UpdateState() override;
 
-    void ReInitMissile();
+    void ReInitMissile();  // once it has its movement
     void UpdateMaxLifetime(float lifetime);
     void SetHitVfx(const std::string& name) { hitVfx = name; }
     void DestroyMissile();
+    void ReturnObject();  // without its end: no blast, no zone
 
     void describe(Runtime::Fields& fields) override;
     void onTouch(Runtime::SceneObject& other) override;
     void onStrike(Runtime::SceneObject& other, const Runtime::Strike& strike) override;
 
     Runtime::Ref<Runtime::SceneObject> missileTransform;
-    Runtime::Ref<Runtime::SceneObject> collisionFx;
-    Runtime::Ref<Runtime::SceneObject> explosionFx;
+    const Runtime::Template* collisionFx = nullptr;  // name pooled effects
+    const Runtime::Template* explosionFx = nullptr;
     float spinSpeed = 0;  // turns a second
     Runtime::Vector3 spinAxis{-1, 0, 0};
     Drund::Agents::Missile* missile = nullptr;
@@ -66,8 +65,13 @@ private:
     bool CanCollideWithAgent(const CreatureBehaviour& target) const;
     void DamageCreature(CreatureBehaviour& target);
     void ReturnToPlayer();
-    void PlayHitVfx(std::optional<Runtime::Vector3> position);
-    void UpdateRotation();
+    void PlayHitVfx(std::optional<Runtime::Vector3> position = {});
+    void PlayExploded() const;
+    void Explode();
+    void LeaveZone();
+    void Move(float dTime);
+    void UpdateRotation(float dTime);
+    Runtime::SceneObject& Model() const;
     void Reset(Runtime::SceneObject& returned);
 
     std::unique_ptr<::Korvath::Game::Movement::VerticalMissileMovement> vertMovement;
@@ -75,7 +79,7 @@ private:
     bool originalKinematic = false;
     bool moveStarted = false;
     Runtime::Vector3 originalMissilePos;
-    Runtime::Ref<::Korvath::Utils::PooledObject> pooled;
+    Runtime::Subscription returning;  // to its pool
     float timeToMoveStart = 0;
 };
 

@@ -1,0 +1,66 @@
+#include "battle/damage/DamageContainerBehaviour.h"
+
+#include "battle/damage/DamageNotifier.h"
+#include "runtime/base/Factory.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/WidgetTweens.h"
+
+namespace Korvath::Damage {
+
+static const Runtime::Registered<Runtime::Component(), DamageContainerBehaviour> registered;
+
+namespace {
+
+constexpr float RiseHeight = 100, RiseTime = 3, FadeTime = 2;
+
+}  // namespace
+
+void DamageContainerBehaviour::Init(Runtime::SceneObject& parent, DamageNotifier& notifier) {
+    origParent = parent;
+    origPos = object().localPosition();
+    object().setParent(&parent, Runtime::Keep::Local);
+    object().setChildIndex(0);
+    damageNotifier = &notifier;
+}
+
+void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::MessageColor& color,
+                                    Runtime::Vector3 localPosition) {
+    ResetReturnToPoolCounter();
+    Runtime::SceneObject* number = damagePool->GetObject();
+    damage = number ? number->get<Runtime::Text>() : nullptr;
+    if (!damage) return;
+    number->setParent(object().children().front(), Runtime::Keep::Local);
+    damage->setText(value);
+    damage->setColor(color.GetColor());
+    StartTween(localPosition);
+}
+
+void DamageContainerBehaviour::StartTween(Runtime::Vector3 offset) {
+    if (!damage) return;
+    Runtime::SceneObject& number = damage->object();
+    const Runtime::Vector3 start = object().localPosition() + offset;
+    number.setLocalPosition({start.x, start.y, 0});
+    Runtime::moveLocalAxis(number, 1, start.y + RiseHeight, RiseTime)
+        .onComplete([shown = Utils::Borrowed(&number)]() mutable { shown.Return(); })
+        .play();
+    Runtime::fadeTo(*damage, 0, FadeTime).play();
+}
+
+void DamageContainerBehaviour::KillTween() {
+    if (!damage) return;
+    Runtime::killTweens(*damage);
+    Runtime::killTweens(damage->object());
+}
+
+void DamageContainerBehaviour::Hide() {
+    KillTween();
+    if (damage) damagePool->ReturnObject(&damage->object());
+}
+
+void DamageContainerBehaviour::onFrame() {
+    if (--returnToPoolFrameCounter != 0) return;
+    damageNotifier->ReturnContainer(*this);
+    object().setLocalPosition(origPos);
+}
+
+}  // namespace Korvath::Damage

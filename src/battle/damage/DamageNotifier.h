@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "gui/framework/MessageColor.h"
+#include "runtime/base/Ordered.h"
+#include "runtime/base/Ref.h"
+#include "runtime/base/Vectors.h"
+
+namespace Runtime {
+class SceneObject;
+}
+namespace Korvath::Utils {
+class ObjectPool;
+}
+
+namespace Korvath::Damage {
+
+class DamageContainerBehaviour;
+
+// Puts numbers and words of the battle on the overlay, over whom they concern. Without an overlay or pool it does
+// nothing.
+class DamageNotifier {
+public:
+    using MessageColor = GUI::Popup::MessageColor;
+    using SceneObject = Runtime::SceneObject;
+
+    void Init(SceneObject* notifierParent, Utils::ObjectPool* pool);
+
+    void Show(const SceneObject& source, const std::string& value, const MessageColor& color = MessageColor::White);
+    void Show(SceneObject* parent, const std::string& value, const MessageColor& color, Runtime::Vector3 localPosition);
+    void Hide(SceneObject* parent);
+    void ChangeParent(SceneObject& oldParent, SceneObject& newParent);
+
+    Runtime::Vector3 GetNotifierScreenPos(Runtime::Vector3 worldPosition) const;  // never twice the same
+    DamageContainerBehaviour* TakeContainer(SceneObject* parent);
+    void ReturnContainer(DamageContainerBehaviour& container);
+
+private:
+    DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
+
+    Runtime::Ref<Utils::ObjectPool> pool;
+    Runtime::OrderedMap<const SceneObject*, Runtime::Ref<DamageContainerBehaviour>> objects;
+    Runtime::Ref<SceneObject> notifierParent;
+    Runtime::Vector3 notifierShift;
+    float notifierParentScale = 1;
+};
+
+}  // namespace Korvath::Damage
