@@ -34,6 +34,24 @@ Material readRow(std::string_view line) {
             parseEnum<Material::Ground>(cells[5]).value_or(Material::Ground::None)};
 }
 
+// "#6FD37A", or with more about it: "#E9E6E4 glow 1". Matt like a creature's skin unless it says otherwise.
+std::optional<Material> fromColor(std::string_view text) {
+    const auto words = split(text, ' ');
+    const auto color = text.starts_with('#') ? Style::find(words[0]) : std::nullopt;
+    if (!color || words.size() % 2 == 0) return std::nullopt;
+    Material material{.name = std::string(text), .color = *color, .shine = 0.1f, .rim = 0.45f};
+    for (size_t i = 1; i < words.size(); i += 2) {
+        float* const share = words[i] == "shine"  ? &material.shine
+                             : words[i] == "rim"  ? &material.rim
+                             : words[i] == "glow" ? &material.glow
+                                                  : nullptr;
+        const auto value = parseFloat(words[i + 1]);
+        if (!share || !value) return std::nullopt;
+        *share = *value;
+    }
+    return material;
+}
+
 Materials readAll() {
     Materials all;
     for (const Style::Named& plain : Style::PALETTE)
@@ -60,6 +78,7 @@ const Material& Material::find(std::string_view name) {
     if (all.empty()) all = readAll();
     const auto found = all.find(name);
     if (found != all.end()) return found->second;
+    if (auto plain = fromColor(name)) return all[std::string(name)] = *std::move(plain);
     Console::error("There is no material \"" + std::string(name) + "\".");
     return all[std::string(name)] = {.name = std::string(name), .color = Style::rgb(0xC95CE0), .glow = 0.6f};
 }

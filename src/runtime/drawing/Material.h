@@ -10,7 +10,7 @@
 namespace Runtime {
 
 // How a surface takes the light. The materials stand in materials.tsv, one a row; a colour of the palette is a
-// plain material too.
+// plain material too, and so is "#6FD37A" or "#FF4D6D glow 0.9 shine 0.2".
 struct Material {
     enum class Ground : uint8_t { None, Tiles, Meadow };
 

@@ -8,6 +8,7 @@
 #include "runtime/drawing/Material.h"
 #include "runtime/drawing/Mesh.h"
 #include "runtime/drawing/Picture.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 
@@ -50,7 +51,15 @@ const Material& Renderer::material(int index) const {
 
 void Renderer::describe(Fields& fields) {
     fields.value("materials", worn);
+    fields.value("tint", tint);
+    fields.value("opacity", opacity);
     fields.value("castsShadow", castsShadow);
+}
+
+Tween tintTo(Renderer& renderer, Color tint, float seconds) {
+    return tweenTo(
+        renderer, tint, seconds, [&renderer] { return renderer.tint; },
+        [&renderer](Color color) { renderer.tint = color; });
 }
 
 void MeshRenderer::setMesh(std::string mesh) {

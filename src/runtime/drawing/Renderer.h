@@ -10,6 +10,7 @@ namespace Runtime {
 
 class DrawList;
 class Picture;
+class Tween;
 struct Material;
 struct Mesh;
 
@@ -26,6 +27,9 @@ public:
     virtual void draw(DrawList& list) const = 0;
     void describe(Fields& fields) override;
 
+    // Of its solids; tweens and clips move them.
+    Color tint{1, 1, 1, 0};  // over their own colours, as strongly as its alpha
+    float opacity = 1;
     bool castsShadow = true;
 
 protected:
@@ -36,6 +40,8 @@ protected:
 private:
     std::vector<std::string> worn;
 };
+
+Tween tintTo(Renderer& renderer, Color tint, float seconds);
 
 // A shape of simple solids, see Mesh.
 class MeshRenderer : public Renderer {

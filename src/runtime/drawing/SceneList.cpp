@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/base/Numbers.h"
 #include "runtime/drawing/Material.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/Solids.h"
@@ -12,6 +13,7 @@ namespace Runtime {
 namespace {
 
 constexpr float MAX_BEVEL = 0.09f;
+constexpr float TINT_GLOW = 0.6f;     // of what is tinted all over: a blow lights up the shaded side too
 constexpr float BEVEL_SHARE = 0.24f;  // of the shortest side
 
 Vector3 roundingOf(Solid::Rounding rounding, Vector3 size) {
@@ -43,6 +45,7 @@ void SceneList::gather() {
         if (!root->active()) continue;
         for (const Renderer* renderer : root->allBelow<Renderer>()) {
             if (!renderer->enabled()) continue;
+            asked = renderer;
             layer = renderer->object().layer();
             guarded([&] { renderer->draw(*this); });
         }
@@ -52,21 +55,23 @@ void SceneList::gather() {
 void SceneList::solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) {
     const int index = std::max(0, Solid::indexOf(solid));
     const Vector3 size{column(place, 0).length(), column(place, 1).length(), column(place, 2).length()};
-    if (size.x <= 0 || size.y <= 0 || size.z <= 0) return;
+    if (size.x <= 0 || size.y <= 0 || size.z <= 0 || asked->opacity <= 0) return;
     PlacedSolid placed;
     for (size_t row = 0; row < 3; ++row)
         for (size_t at = 0; at < 4; ++at) placed.instance.rows[row * 4 + at] = place.m[at][row];
     placed.instance.round = roundingOf(Solid::all()[static_cast<size_t>(index)].rounding, size);
-    placed.instance.color = toBytes(material.color);
-    placed.instance.surface = toBytes({material.shine, material.rim, material.glow, 0});
-    placed.instance.surface[3] = static_cast<uint8_t>(material.ground);
+    placed.ground = material.ground != Material::Ground::None;
+    const float strength = asked->tint.a;
+    placed.instance.color = toBytes(mix(material.color, asked->tint.withAlpha(material.color.a), strength));
+    placed.instance.surface =
+        toBytes({material.shine, material.rim, mix(material.glow, TINT_GLOW, strength * strength), asked->opacity});
+    if (placed.ground) placed.instance.surface[3] = static_cast<uint8_t>(material.ground);
     placed.center = column(place, 3);
     placed.radius = size.length() / 2;
     placed.solid = index;
     placed.layer = layer;
-    placed.clear = material.color.a < 1;
-    placed.shadow = shadow && !placed.clear;
-    placed.ground = material.ground != Material::Ground::None;
+    placed.clear = material.color.a < 1 || asked->opacity < 1;
+    placed.shadow = shadow && material.color.a == 1 && asked->opacity > 0.5f;
     solids.push_back(placed);
 }
 

@@ -10,6 +10,7 @@
 namespace Runtime {
 
 class Camera;
+class Renderer;
 
 // Keeps what the renderers of a frame put in, ready for the card. Each camera then picks its layers.
 class SceneList final : public DrawList {
@@ -21,7 +22,7 @@ public:
         std::array<float, 12> rows;
         Vector3 round;
         Bytes4 color;
-        Bytes4 surface;  // shine, rim, glow, ground
+        Bytes4 surface;  // shine, rim, glow; of a floor its ground, of all else its opacity
     };
     struct PlacedSolid {
         SolidInstance instance;
@@ -86,7 +87,8 @@ public:
     std::vector<Words> words;
 
 private:
-    int layer = 0;  // of the object that is being asked
+    const Renderer* asked = nullptr;  // the one that is putting its things in
+    int layer = 0;
 };
 
 SceneList::Bytes4 toBytes(Color color);

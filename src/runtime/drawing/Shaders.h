@@ -65,7 +65,7 @@ void main() {
     float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
     color += SKY * edge * edge * edge * look.y * 0.7 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
-    float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8);
+    float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8) * look.w;
     result = vec4(color * alpha, alpha);
 }
 )";

@@ -12,12 +12,13 @@ namespace Runtime {
 
 class Fields;
 
-enum class ClipProperty { Position, Turn, Scale, Alpha, Active };
+enum class ClipProperty { Position, Turn, Scale, Alpha, Tint, Active };
 constexpr auto enumRows(ClipProperty) {
     return std::to_array<EnumRow<ClipProperty>>({{ClipProperty::Position, "position"},
                                                  {ClipProperty::Turn, "turn"},
                                                  {ClipProperty::Scale, "scale"},
                                                  {ClipProperty::Alpha, "alpha"},
+                                                 {ClipProperty::Tint, "tint"},
                                                  {ClipProperty::Active, "active"}});
 }
 
@@ -27,7 +28,7 @@ struct ClipTrack {
     ClipProperty property = ClipProperty::Turn;
     Ease ease = Ease::InOutSine;  // between two times
     std::vector<float> times;
-    std::vector<Vector3> values;  // alpha and active use x alone
+    std::vector<Vector3> values;  // alpha, tint (how strong it is) and active use x alone
 
     Vector3 at(float time) const;
     void describe(Fields& fields);

@@ -6,6 +6,7 @@
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Text.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/World.h"
 #include "runtime/widgets/Canvas.h"
@@ -37,6 +38,11 @@ Vector3 read(const SceneObject& object, ClipProperty property) {
         case ClipProperty::Alpha:
             if (const auto* group = object.get<CanvasGroup>()) return {group->alpha(), 0, 0};
             if (const auto* graphic = object.get<Graphic>()) return {graphic->alpha(), 0, 0};
+            if (const auto* renderer = object.get<Renderer>()) return {renderer->opacity, 0, 0};
+            break;
+        case ClipProperty::Tint:
+            if (const auto* renderer = object.get<Renderer>()) return {renderer->tint.a, 0, 0};
+            return {};
     }
     return {1, 0, 0};
 }
@@ -54,6 +60,10 @@ void write(SceneObject& object, ClipProperty property, Vector3 value) {
         case ClipProperty::Alpha:
             if (auto* group = object.get<CanvasGroup>()) return group->setAlpha(value.x);
             if (auto* graphic = object.get<Graphic>()) return graphic->setAlpha(value.x);
+            if (auto* renderer = object.get<Renderer>()) renderer->opacity = value.x;
+            return;
+        case ClipProperty::Tint:
+            if (auto* renderer = object.get<Renderer>()) renderer->tint.a = value.x;
     }
 }
 

@@ -130,6 +130,22 @@ TEST_F(Pictures, WhatACombinerHidesIsStillSeenWhereItIs) {
     EXPECT_TRUE(coin.get<MeshRenderer>()->enabled());
 }
 
+TEST_F(Pictures, AMaterialMayBeAColourAndAnObjectIsTintedWithoutLosingIt) {
+    auto& ball = *put("ball", "#2040FF glow 1", {0, 0.8f, 0}, 1.6f).get<MeshRenderer>();
+    const auto seen = [&] { return seenAt({0, 0.8f, 0}); };
+    const Color own = seen();
+    EXPECT_GT(own.b, own.r * 4);
+    ball.tint = {1, 0, 0, 1};
+    EXPECT_GT(seen().r, seen().b * 4);
+    ball.tint.a = 0;
+    EXPECT_EQ(seen(), own);
+    const Color floor = seenAt({-2, 0, 0});
+    ball.opacity = 0.5f;
+    EXPECT_GT(seen().r, own.r + 0.1f);
+    EXPECT_LT(seen().r, floor.r);
+    EXPECT_TRUE(probe.console().empty());
+}
+
 TEST_F(Pictures, UnknownNamesShowAPlaceholderAndOneLineEach) {
     put("no such mesh", "no such material", {0, 0.5f, 0});
     const Color seen = seenAt({0, 0.5f, 0});
