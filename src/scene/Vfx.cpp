@@ -9,6 +9,7 @@
 #include "runtime/drawing/Particles.h"
 #include "runtime/scene/Fields.h"
 #include "scene/CreatureBehaviour.h"
+#include "scene/visuals/LinkEffect.h"
 
 namespace Korvath::Game::Scene {
 
@@ -57,6 +58,7 @@ void Vfx::PlayChainVfx(const std::string& name, const std::vector<SceneObject*>&
     for (size_t i = 1; i < targets.size(); ++i) {
         SceneObject* link = GetFromPool(name, *targets[i - 1]);
         if (!link) return;
+        if (auto* effect = link->get<Effects::LinkEffect>()) effect->other = *targets[i];
         if (auto* timer = link->get<EffectCallback>()) timer->Play(timer->duration);
     }
 }

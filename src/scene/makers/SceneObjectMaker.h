@@ -85,7 +85,7 @@ private:
     std::unique_ptr<HeroMaker> heroMaker;
     std::unique_ptr<CreatureMaker> creatureMaker;
     std::unique_ptr<MissileMaker> missileMaker;
-    std::unique_ptr<PickupMaker> pickups;
+    std::shared_ptr<PickupMaker> pickups;
 };
 
 }  // namespace Korvath::Game::Scene
