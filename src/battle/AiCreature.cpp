@@ -4,6 +4,7 @@
 
 #include "battle/CreatureDef.h"
 #include "battle/skills/SkillDef.h"
+#include "battle/skills/WeaponSkill.h"
 #include "game/run/LevelParams.h"
 #include "runtime/base/Numbers.h"
 #include "scene/ai/BotFsmController.h"

@@ -28,8 +28,9 @@ namespace com::quorvane::ai::state {
 class BotFsmController;
 }
 
-// How classes are constructed that definitions name. Beside each class stands one line that makes it known:
-//   static const Runtime::Registered<SkillByName, ChargeSkill> registered;
+// How classes are constructed that definitions name. Beside each class stands one line that makes it known, see
+// CustomParams.h:
+//   static const NamedClass<SkillByName, JumpSkill> named;
 namespace Drund::Skills {
 using SkillByName = CreatureSkill(const SkillDef&, Agents::Creature&);
 }

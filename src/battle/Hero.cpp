@@ -3,7 +3,7 @@
 #include "battle/hero/ActiveSkill.h"
 #include "battle/hero/IHeroSkill.h"
 #include "battle/hero/IWeaponFeature.h"
-#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/WeaponSkill.h"
 #include "data/HeroParams.h"
 #include "scene/HeroBehaviour.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/PeriodicSkill.h"
 
 namespace Drund::Agents {
 class Hero;

@@ -1,0 +1,56 @@
+#include "battle/skills/OwnerMoves.h"
+
+#include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
+#include "battle/effects/Effects.h"
+#include "common/GraphicsHelper.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/AiCreatureBehaviour.h"
+#include "scene/Extenders.h"
+#include "scene/Navigation.h"
+
+namespace Korvath::Model::Skills::OwnerMoves {
+
+using ::Client::Engine::Utils::Extenders;
+using Drund::Agents::AiCreature;
+using View = ::Client::Engine::Behaviours::AiCreatureBehaviour;
+
+void Show(Creature& owner, Stage stage) {
+    if (auto* view = dynamic_cast<View*>(owner.behaviour.get())) view->HandleSkillStage(static_cast<int32_t>(stage));
+}
+
+void Step(Creature& owner, const DVector3& direction, double distance) {
+    owner.navigation->InstantMove(Extenders::ToVector3(direction.Clone().Scale(distance)));
+}
+
+void Place(Creature& owner, double x, double z) {
+    const Runtime::Vector3 place{static_cast<float>(x), 0, static_cast<float>(z)};
+    if (owner.behaviour) Quorvane::Utils::GraphicsHelper::SetLocalPosition(owner.behaviour->object(), place);
+}
+
+void FaceTarget(Creature& owner) {
+    if (!owner.behaviour || !owner.target || !owner.target->behaviour) return;
+    const auto place = [](const Creature& creature) {
+        return Extenders::ToDVector3(creature.behaviour->object().position());
+    };
+    owner.direction = Heading(place(owner), place(*owner.target));
+}
+
+bool IsKnockedBack(const Creature& owner) {
+    const auto* monster = dynamic_cast<const AiCreature*>(&owner);
+    return owner.effects->HasEffect("Knockback") && !(monster && monster->def->isBoss);
+}
+
+Runtime::Walker& WalkerOf(Creature& owner) {
+    if (auto* walking = dynamic_cast<Game::Movement::NavMeshNavigation*>(owner.navigation.get()))
+        return *walking->agent;
+    throw Runtime::InvalidCastError("Only a creature that walks can do this.");
+}
+
+DVector3 Heading(const DVector3& from, const DVector3& to) {
+    DVector3 way = to.Clone().Sub(from);
+    way.SafeNormalize();
+    return way;
+}
+
+}  // namespace Korvath::Model::Skills::OwnerMoves

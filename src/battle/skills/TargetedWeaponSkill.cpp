@@ -1,0 +1,108 @@
+#include "battle/skills/TargetedWeaponSkill.h"
+
+#include "battle/Creature.h"
+#include "common/ObjectPool.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/physics/Physics.h"
+#include "runtime/scene/Layers.h"
+#include "scene/CreatureBehaviour.h"
+#include "scene/Extenders.h"
+#include "scene/Vfx.h"
+
+namespace Korvath::Model::Skills {
+
+using ::Client::Engine::Utils::Extenders;
+using Runtime::Vector3;
+
+namespace {
+
+constexpr float AIM_HEIGHT = 0.2f;
+constexpr float AIM_LENGTH = 100;
+
+uint32_t layerBit(std::string_view name) {
+    const auto layer = Runtime::Layers::named(name);
+    return layer ? Runtime::Layers::bit(*layer) : 0;
+}
+
+}  // namespace
+
+const CustomParams<TargetedWeaponSkill> TargetedWeaponSkill::PARAMS{
+    WeaponSkill::PARAMS,
+    {{"bounces", &TargetedWeaponSkill::bounces},
+     {"obstacleCollisionDamageFactor", &TargetedWeaponSkill::obstacleCollisionDamageFactor},
+     {"pierce", &TargetedWeaponSkill::pierce},
+     {"drawAim", &TargetedWeaponSkill::drawAim}}};
+
+TargetedWeaponSkill::TargetedWeaponSkill(const SkillDef& def, Creature& owner) : WeaponSkill(def, owner) {
+    PARAMS.Read(def.customParams, *this);
+}
+
+void TargetedWeaponSkill::Start() {
+    WeaponSkill::Start();
+    targetPos.reset();
+    UpdateAim();
+    if (drawAim && active) RedrawAim();
+}
+
+void TargetedWeaponSkill::OnUpdate() {
+    if (!active || !def.aimFollowsTarget || HasAttacked()) return;
+    UpdateAim();
+    if (drawAim) RedrawAim();
+}
+
+void TargetedWeaponSkill::UpdateAim() {
+    if (owner.target) targetPos = owner.target->pos;
+}
+
+void TargetedWeaponSkill::Halt() {
+    DisposeAim();
+    WeaponSkill::Halt();
+    targetPos.reset();
+}
+
+TargetedWeaponSkill::DVector3 TargetedWeaponSkill::GetTargetPosition() const {
+    if (aimDir) return owner.pos.Clone().Add(*aimDir);
+    return targetPos ? *targetPos : TargetOrOwnPosition();
+}
+
+const std::optional<TargetedWeaponSkill::DVector3>& TargetedWeaponSkill::AttackedPosition() {
+    if (!targetPos) UpdateAim();
+    return targetPos;
+}
+
+// An aim that follows its target is drawn anew each frame, with the same lines.
+void TargetedWeaponSkill::RedrawAim() {
+    linesDrawn = 0;
+    if (AttackedPosition()) DrawAimToTarget();
+    DisposeAim(linesDrawn);
+}
+
+void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Extenders::ToVector3(targetPos->Clone().Sub(owner.pos))); }
+
+void TargetedWeaponSkill::DrawAim(Vector3 direction) {
+    const bool ignoresWalls = def.missileDef && def.missileDef->ignoresWalls;
+    const uint32_t layers = layerBit("borders") | (ignoresWalls ? 0 : layerBit("walls"));
+    const Vector3 start{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)};
+    auto hit = Runtime::Physics::ray(start, direction, AIM_LENGTH, layers);
+    if (!hit || !owner.behaviour) return;
+    if (linesDrawn == aimObjects.size()) {
+        auto* aim = Game::Scene::Vfx::GetFromPool("LaserAim", {}, owner.behaviour->object().parent(), 0);
+        if (!aim) return;
+        aimObjects.emplace_back(aim);
+    }
+    auto& points = aimObjects[linesDrawn++]->below<Runtime::Line>()->points;
+    points = {start, hit->point};
+    for (int32_t left = bounces; left > 0; --left) {
+        direction = Runtime::reflect(direction, hit->normal);
+        hit = Runtime::Physics::ray(hit->point, direction, AIM_LENGTH, layers);
+        if (!hit) return;
+        points.push_back(hit->point);
+    }
+}
+
+void TargetedWeaponSkill::DisposeAim(size_t kept) {
+    for (; aimObjects.size() > kept; aimObjects.pop_back())
+        if (const auto& aim = aimObjects.back()) aim->get<Utils::PooledObject>()->Return();
+}
+
+}  // namespace Korvath::Model::Skills
