@@ -35,6 +35,7 @@ public:
     bool IsWeaponActive() const override;
     void SetObstacleAvoidance(bool enabled) override;
     void ResetToPreInitialState(Runtime::SceneObject& returned) override;
+    int32_t RunningSkillId() const override;
     void Stun() override;
 
     void AddDrop(Drops::value_type item) { drops.push_back(std::move(item)); }

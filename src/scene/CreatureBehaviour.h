@@ -4,6 +4,7 @@
 
 #include "battle/damage/DamageElement.h"
 #include "battle/skills/SkillDef.h"
+#include "common/ObjectPool.h"
 #include "scene/AgentBehaviour.h"
 
 namespace Runtime {
@@ -32,9 +33,6 @@ class CreatureEffects;
 namespace Korvath::Model::Damage {
 struct DamageInstance;
 }
-namespace Korvath::Utils {
-class PooledObject;
-}
 
 namespace Client::Engine {
 
@@ -44,6 +42,7 @@ public:
     using DamageInstance = ::Korvath::Model::Damage::DamageInstance;
     using DamageType = ::Korvath::Model::Damage::DamageType;
     using CreatureEffectType = ::Korvath::Game::Scene::Effects::CreatureEffectType;
+    using FloatingText = ::Korvath::Game::Behaviours::Helpers::FloatingText;
 
     CreatureBehaviour();
     ~CreatureBehaviour() override;
@@ -64,6 +63,7 @@ public:
     virtual bool IsWeaponActive() const = 0;
     virtual void SetObstacleAvoidance(bool enabled);
     virtual void ResetToPreInitialState(Runtime::SceneObject& returned);
+    virtual int32_t RunningSkillId() const = 0;  // 0 = none
 
     void Push(Runtime::Vector3 offset);
     virtual void Stun();
@@ -79,7 +79,7 @@ public:
 
     Runtime::Ref<Runtime::Particles> effectOnHit;
     Runtime::Ref<Runtime::SceneObject> barrelPoint;
-    Runtime::Ref<Runtime::SceneObject> freezeVfx;
+    ::Korvath::Utils::Borrowed freezeVfx;
     Runtime::Ref<Runtime::Walker> navMeshAgent;
     Runtime::Ref<Runtime::Collider> collider;
     Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
@@ -87,8 +87,13 @@ public:
     Runtime::Ref<::Korvath::GUI::Scene::HealthBar> healthBar;
     Runtime::Ref<::Korvath::Utils::PooledObject> pooledObj;
     Drund::Agents::Creature* creature = nullptr;
-    std::unique_ptr<::Korvath::Game::Behaviours::Helpers::FloatingText> floatingText;
+    std::unique_ptr<FloatingText> floatingText;
     Runtime::Ref<::Korvath::Game::Scene::Effects::CreatureEffects> effects;
+
+private:
+    void PauseWhileHeld();
+
+    Runtime::Subscription returning;  // to its pool
 };
 
 }  // namespace Client::Engine

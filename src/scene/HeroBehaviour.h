@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/scene/Routine.h"
 #include "scene/CreatureBehaviour.h"
 
 namespace Client::Animation {
@@ -43,7 +44,8 @@ public:
     void OnDisposed() override;
     bool IsWeaponActive() const override;
     void SetObstacleAvoidance(bool enabled) override;
-    virtual void ReInitHealthBar(int32_t value);
+    int32_t RunningSkillId() const override;
+    virtual void ReInitHealthBar(int32_t value);  // to the hit points, whatever the value
 
     bool IsMoving() const;
     void OnKill(Behaviours::AiCreatureBehaviour& killed);
@@ -71,6 +73,11 @@ public:
 private:
     void UpdateTarget();
     void UpdateSkills();
+    void UpdatePassiveSkills(float dTime, bool moving);
+    bool IsPassiveSkillActive() const;
+    void ShowWeapon(bool shown);
+    void GiveLastChance();
+    Runtime::Routine FallSilent();
     void CheckCreatureCollision(Runtime::SceneObject& other);
     bool IsImmuneAfterHit() const;
     bool IsImmuneAfterWinning() const;
