@@ -44,6 +44,9 @@ void Renderer::setMaterial(size_t index, std::string name) {
 const Material& Renderer::material(int index) const {
     if (found.empty()) {
         for (const std::string& name : materials()) found.push_back(&Material::find(name));
+        const Mesh* mesh = shape();
+        for (size_t own = found.size(); mesh && own < mesh->materials.size(); ++own)
+            found.push_back(&Material::find(mesh->materials[own]));
         if (found.empty()) found.push_back(&Material::find(DEFAULT_MATERIAL));
     }
     return *found[std::min(static_cast<size_t>(std::max(index, 0)), found.size() - 1)];

@@ -17,8 +17,8 @@ struct Mesh;
 // What an object looks like. A headless run keeps all of it and draws nothing.
 class Renderer : public Component {
 public:
-    // By name, see Material. A part of a mesh wears the one at its index, the last where there are fewer. Until others
-    // are set they are the mesh's own.
+    // By name, see Material. A part of a mesh wears the one at its index: one that was set, else the mesh's own, else
+    // the last.
     const std::vector<std::string>& materials() const;
     void setMaterials(std::vector<std::string> names);
     void setMaterial(size_t index, std::string name);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
@@ -9,6 +10,10 @@ namespace Runtime {
 class Animator;
 class Renderer;
 }  // namespace Runtime
+
+namespace Korvath::Game::Movement {
+class Navigation;
+}
 
 namespace Client::Animation {
 
@@ -35,6 +40,13 @@ protected:
     static constexpr float turnSmoothing = 7.5f;
     static constexpr float speedDampTime = 0.1f;
 
+    static constexpr float STANDING = 1e-7f;  // a speed below this is none
+
+    // The navigation's direction on the ground, or the last one that it had.
+    Vector3 DirectionOf(const ::Korvath::Game::Movement::Navigation* navigation);
+    void ResetTriggers(std::initializer_list<int> triggers) const;
+
+    Vector3 direction;
     bool isAiming = false;
     bool startedAttack = false;
     bool disposing = false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "runtime/motion/Tween.h"
 #include "scene/animation/AbstractAnimationController.h"
 
 namespace Client::Engine::Behaviours {
@@ -8,9 +7,6 @@ class AiCreatureBehaviour;
 }
 namespace Drund::Agents {
 class AiCreature;
-}
-namespace Korvath::Game::Movement {
-class Navigation;
 }
 
 namespace Client::Animation {
@@ -33,14 +29,13 @@ private:
     bool CheckFreeze();
     void AdjustFlyingCreature(float deltaY);
     void Sink();
-    void PlayDeathEffect();
-    void StopDying();
+    void PlayDeathEffect() const;
+    Runtime::SceneObject* Model() const;
+    void KillTweens() const;
 
     Runtime::Ref<Engine::Behaviours::AiCreatureBehaviour> bhvr;
     Drund::Agents::AiCreature* aiCreature = nullptr;  // from its first frame on
     Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
-    Vector3 direction;
-    std::vector<Runtime::Tween> dying;  // what is still to come after its death
 };
 
 }  // namespace Client::Animation

@@ -12,9 +12,6 @@ class Hero;
 namespace Korvath::Animation {
 class HeroEffectController;
 }
-namespace Korvath::Game::Movement {
-class Navigation;
-}
 
 namespace Client::Animation {
 
@@ -44,9 +41,11 @@ public:
     void onDestroyed() override;
 
 private:
+    const Drund::Agents::Hero* GetHero() const;  // null between stages
+    void ToggleAiming(float speed);
+    bool UpdateAttack(float speed);  // whether he runs
+
     Runtime::Ref<Engine::HeroBehaviour> bhvr;
-    Drund::Agents::Hero* hero = nullptr;
-    Vector3 direction;
     Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
     Runtime::Ref<HeroWeaponKeeper> weaponKeeper;
     Runtime::Ref<::Korvath::Animation::HeroEffectController> effectController;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "runtime/base/Vectors.h"
@@ -13,9 +14,6 @@ namespace Client::Engine {
 class AgentBehaviour;
 class CreatureBehaviour;
 }  // namespace Client::Engine
-namespace Drund::Agents {
-class Hero;
-}
 
 namespace Korvath::Controls::Scan {
 
@@ -23,7 +21,7 @@ struct ScanRecord {
     static constexpr float DefaultRadius = 0.3f;
 
     explicit ScanRecord(Runtime::SceneObject& target);
-    Runtime::Vector3 GetInteractionPoint() const;
+    Runtime::Vector3 GetInteractionPoint() const;  // on the ground; the first one once its object is gone
 
     Runtime::Ref<Runtime::SceneObject> target;
     bool active = true;
@@ -32,10 +30,15 @@ struct ScanRecord {
     Runtime::Ref<::Client::Engine::CreatureBehaviour> bhvr;
 };
 
-// Chooses the nearest target in sight, twenty times a second.
+// Chooses the nearest target, twenty times a second, and would rather have one in sight.
 class AbstractScanner : public Runtime::Component {
 public:
+    using Record = std::shared_ptr<ScanRecord>;  // the selection outlives its place in the list
+    using Check = std::function<bool(const ScanRecord&)>;
+
     static constexpr float SqrAutotargetDistance = 4, ScanInterval = 0.05f;
+    static constexpr float HiddenCost = 225;  // of a target out of sight, in squared units
+    static constexpr const char* SelectionCircleName = "SelectionCircle";
 
     void AddScanTarget(::Client::Engine::AgentBehaviour& target);
     bool IsInScan(const Runtime::SceneObject& object) const;
@@ -45,6 +48,11 @@ public:
     const ScanRecord* GetSelected() const;  // null when its object is gone
     void SetTargetLocked(bool locked) { targetLocked = locked; }
     void SetActive(bool value);
+    Record GetNearestScanTarget(float maxSqrDistance, bool considerViewField, const Check& validCheck) const;
+    void Scan();
+
+    void onStarted() override { Init(); }
+    void onDestroyed() override;
 
     bool active = true;
     bool targetLocked = false;  // the hero is shooting at it
@@ -55,10 +63,25 @@ protected:
     virtual bool IsScanTarget(const Runtime::SceneObject& object) const = 0;
     virtual bool ScanValidCheck(const ScanRecord&) const { return true; }
     virtual float GetSqrMaxDistance() const = 0;
-    virtual void Select(const ScanRecord& record) = 0;
+    virtual void Select(const Record& record) = 0;
     virtual void RemoveSelection() = 0;
+
+    void ShowSelectionCircle(const Runtime::Template& source, Runtime::Vector3 offset, float radiusModifier);
+    void HideSelectionCircle();
+
+    std::vector<Record> scanTargets;
+    Record selected;
+
+private:
+    void SelectNearestScanTarget();
+    void ClearInactive();
+    bool IsInSight(const ScanRecord& record, Runtime::Vector3 way) const;
+    bool IsInViewField(Runtime::Vector3 way) const;
+
+    Runtime::Ref<Runtime::SceneObject> selection;
 };
 
+// The hero's aim: whoever stands nearest wears the circle.
 class EnemyScanner : public AbstractScanner {
 public:
     static constexpr const char* EnemyTag = "Enemy";
@@ -71,12 +94,14 @@ protected:
     bool IsScanTarget(const Runtime::SceneObject& object) const override;
     bool ScanValidCheck(const ScanRecord& record) const override;
     float GetSqrMaxDistance() const override { return 900; }
-    void Select(const ScanRecord& record) override;
+    void Select(const Record& record) override;
     void RemoveSelection() override;
 
 private:
     const Runtime::Template* selectionTemplate = nullptr;
-    Drund::Agents::Hero* hero = nullptr;
 };
+
+// Marks the template of a selection circle.
+class InteractionSelection : public Runtime::Component {};
 
 }  // namespace Korvath::Controls::Scan

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "battle/skills/SkillDef.h"
 #include "runtime/scene/Component.h"
+
+namespace Runtime {
+class Renderer;
+}
 
 namespace Korvath::Game::Scene::Effects {
 
@@ -20,6 +25,24 @@ public:
     std::vector<EffectObjectByType> effectsByType;
 
     void ToggleEffect(CreatureEffectType type, bool active);
+
+    void describe(Runtime::Fields& fields) override;
+};
+
+struct MaterialByType {
+    CreatureEffectType type{};
+    std::string material;
+
+    void describe(Runtime::Fields& fields);
+};
+
+// What skills let the whole creature wear.
+class CreatureMaterialByEffect : public Runtime::Component {
+public:
+    std::vector<MaterialByType> materialByType;
+    Runtime::Ref<Runtime::Renderer> renderer;
+
+    void ToggleMaterial(CreatureEffectType type);
 
     void describe(Runtime::Fields& fields) override;
 };

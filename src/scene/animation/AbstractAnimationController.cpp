@@ -1,0 +1,96 @@
+#include "scene/animation/AbstractAnimationController.h"
+
+#include <algorithm>
+
+#include "runtime/base/Time.h"
+#include "runtime/drawing/Particles.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/Navigation.h"
+
+namespace Client::Animation {
+
+using Runtime::Animator;
+using Runtime::Rotation;
+
+namespace {
+
+const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
+const int ATTACK_TYPE = Animator::parameter("AttackType"), ATTACK_STAGE = Animator::parameter("AttackStage");
+const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
+
+// Quicker at first than an even turn.
+Rotation turned(Rotation from, Rotation to, float part) {
+    const float way = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w < 0 ? -part : part;
+    const float rest = 1 - part;
+    return Rotation{from.x * rest + to.x * way, from.y * rest + to.y * way, from.z * rest + to.z * way,
+                    from.w * rest + to.w * way}
+        .normalized();
+}
+
+}  // namespace
+
+void AbstractAnimationController::Init(Runtime::SceneObject& unit) {
+    animator = unit.below<Animator>();
+    renderer = animator ? animator->object().below<Runtime::Renderer>() : nullptr;
+    unitTransform = unit.children().empty() ? nullptr : unit.children().front();
+}
+
+AbstractAnimationController::Vector3 AbstractAnimationController::DirectionOf(
+    const ::Korvath::Game::Movement::Navigation* navigation) {
+    const auto way = navigation ? navigation->GetDirection() : std::nullopt;
+    if (way) direction = {way->x, 0, way->z};
+    return direction;
+}
+
+void AbstractAnimationController::TurnAgent(Vector3 lookDirection, float smoothRate) {
+    const Vector3 flat{lookDirection.x, 0, lookDirection.z};
+    if (flat.isZero() || !unitTransform) return;
+    const Rotation wanted = Rotation::look(flat);
+    const float part = std::clamp(turnSmoothing * smoothRate * Runtime::Time::delta(), 0.0f, 1.0f);
+    unitTransform->setRotation(smoothRate > 0 ? turned(unitTransform->rotation(), wanted, part) : wanted);
+}
+
+void AbstractAnimationController::HandleAttack(uint8_t animationTypeId) {
+    if (disposing) return;
+    startedAttack = true;
+    if (!animator) return;
+    animator->setWhole(ATTACK_TYPE, animationTypeId);
+    animator->setTrigger(ATTACK);
+    animator->resetTrigger(STOP_ATTACK);
+    animator->speed = GetAttackSpeed();
+    if (auto* swing = animator->object().below<Runtime::Particles>()) swing->play();
+}
+
+void AbstractAnimationController::HandleAttackStage(int32_t stageId) {
+    if (animator) animator->setWhole(ATTACK_STAGE, stageId);
+}
+
+void AbstractAnimationController::StopAttack() {
+    startedAttack = false;
+    if (!animator) return;
+    animator->setTrigger(STOP_ATTACK);
+    animator->speed = origAttackAnimationSpeed;
+}
+
+void AbstractAnimationController::HandleDispose() {
+    ResetTriggers({ATTACK, STOP_ATTACK});
+    if (animator && animator->hasController() && animator->object().active()) {
+        animator->setTrigger(DEATH);
+        disposing = true;
+    }
+    setEnabled(false);
+}
+
+void AbstractAnimationController::Revive() {
+    disposing = false;
+    setEnabled(true);
+    ResetTriggers({DEATH, GET_HIT});
+}
+
+void AbstractAnimationController::ResetTriggers(std::initializer_list<int> triggers) const {
+    if (!animator) return;
+    for (const int trigger : triggers) animator->resetTrigger(trigger);
+}
+
+}  // namespace Client::Animation

@@ -1,0 +1,133 @@
+#include "scene/animation/AiCreatureAnimationController.h"
+
+#include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
+#include "battle/skills/CreatureSkill.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/AiCreatureBehaviour.h"
+#include "scene/Extenders.h"
+#include "scene/Navigation.h"
+#include "scene/Vfx.h"
+
+namespace Client::Animation {
+
+using Runtime::Animator;
+
+namespace {
+
+const int SPEED = Animator::parameter("Speed");
+const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
+const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
+
+constexpr float FLIGHT_HEIGHT = 1;
+
+}  // namespace
+
+void AiCreatureAnimationController::Init(Runtime::SceneObject& unit) {
+    AbstractAnimationController::Init(unit);
+    navigation = unit.get<::Korvath::Game::Movement::Navigation>();
+    bhvr = unit.get<Engine::Behaviours::AiCreatureBehaviour>();
+    ResetTriggers({DEATH, GET_HIT, ATTACK, STOP_ATTACK});
+}
+
+Runtime::SceneObject* AiCreatureAnimationController::Model() const { return animator ? &animator->object() : nullptr; }
+
+float AiCreatureAnimationController::GetSpeed() const { return navigation ? navigation->GetCurrentSpeedValue() : 0; }
+
+float AiCreatureAnimationController::GetAttackSpeed() const {
+    return aiCreature ? aiCreature->combatParams.GetAttackSpeed() : origAttackAnimationSpeed;
+}
+
+AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirection() {
+    return DirectionOf(navigation.get());
+}
+
+AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirectionToTarget() {
+    auto* weapon = aiCreature ? dynamic_cast<Drund::Skills::WeaponSkill*>(aiCreature->currentSkill) : nullptr;
+    if (!weapon) return direction;
+    using Engine::Utils::Extenders;
+    const auto target = weapon->GetTargetPosition().value_or(Drund::Agent::DVector3{});
+    const Vector3 way = Extenders::ToVector3(target) - Extenders::ToVector3(aiCreature->pos);
+    return direction = {way.x, 0, way.z};
+}
+
+void AiCreatureAnimationController::Bind() {
+    aiCreature = bhvr ? bhvr->aiCreature : nullptr;
+    if (aiCreature) AdjustFlyingCreature(FLIGHT_HEIGHT);
+}
+
+bool AiCreatureAnimationController::CheckFreeze() {
+    if (animator)
+        animator->speed = aiCreature->frozen ? 0 : startedAttack ? GetAttackSpeed() : origAttackAnimationSpeed;
+    return aiCreature->frozen;
+}
+
+void AiCreatureAnimationController::AdjustFlyingCreature(float deltaY) {
+    Runtime::SceneObject* model = Model();
+    if (model && aiCreature && aiCreature->def->flying) model->setPosition(model->position() + Vector3{0, deltaY, 0});
+}
+
+void AiCreatureAnimationController::onFrame() {
+    if (disposing) return;
+    if (!aiCreature) Bind();
+    if (!aiCreature || CheckFreeze()) return;
+    if (animator) animator->setFloat(SPEED, GetSpeed(), speedDampTime, Runtime::Time::delta());
+
+    const auto* skill = aiCreature->currentSkill;
+    const bool active = skill && skill->IsActive();
+    if (startedAttack && !active) StopAttack();
+    const auto* weapon = active ? dynamic_cast<const Drund::Skills::WeaponSkill*>(skill) : nullptr;
+    if (weapon && !weapon->HasAttacked())
+        TurnAgent(GetDirectionToTarget(), 2);
+    else if (!bhvr->IsImmobile())
+        TurnAgent(GetDirection(), 0.5f);
+}
+
+void AiCreatureAnimationController::KillTweens() const {
+    if (bhvr) Runtime::killTweens(bhvr->object());
+    if (const auto* model = Model()) Runtime::killTweens(*model);
+}
+
+// Both timers are tweens of the model: they end with OnReset, so that none of them reaches the monster that the object
+// becomes next.
+void AiCreatureAnimationController::HandleDispose() {
+    constexpr float UNTIL_PUFF = 1;
+    AbstractAnimationController::HandleDispose();
+    Runtime::SceneObject* model = Model();
+    if (!model) return;
+    animator->speed = 1;
+    AdjustFlyingCreature(-FLIGHT_HEIGHT);
+    KillTweens();
+    Sink();
+    Runtime::tweenDelay(*model, UNTIL_PUFF).onComplete([this] { PlayDeathEffect(); }).play();
+}
+
+void AiCreatureAnimationController::Sink() {
+    constexpr float LYING = 1.5f, SINKING = 2, DEPTH = 0.8f;
+    Runtime::SceneObject& model = *Model();
+    Runtime::moveLocalAxis(model, 1, model.position().y - DEPTH, SINKING)
+        .delay(LYING)
+        .onComplete([view = bhvr] {
+            if (view) view->RemoveFromScene();
+        })
+        .play();
+}
+
+void AiCreatureAnimationController::PlayDeathEffect() const {
+    ::Korvath::Game::Scene::Vfx::PlayFromPool("HitDeath", object().position(), object().parent(), 0);
+}
+
+void AiCreatureAnimationController::OnReset() {
+    KillTweens();
+    if (Runtime::SceneObject* model = Model()) {
+        const Vector3 place = model->localPosition();
+        model->setLocalPosition({place.x, 0, place.z});
+    }
+    aiCreature = nullptr;
+}
+
+}  // namespace Client::Animation

@@ -1,0 +1,133 @@
+#include "scene/animation/HeroAnimationController.h"
+
+#include <algorithm>
+
+#include "battle/Hero.h"
+#include "battle/skills/CreatureSkill.h"
+#include "data/HeroParams.h"
+#include "runtime/base/Factory.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/Extenders.h"
+#include "scene/HeroBehaviour.h"
+#include "scene/Navigation.h"
+#include "scene/animation/HeroEffectController.h"
+#include "scene/animation/HeroWeaponKeeper.h"
+
+namespace Client::Animation {
+
+namespace {
+
+const int SPEED = Runtime::Animator::parameter("Speed"), ATTACK = Runtime::Animator::parameter("Attack");
+
+bool hasActivePassiveSkill(const Drund::Agents::Hero& hero) {
+    return std::any_of(hero.passiveSkills.begin(), hero.passiveSkills.end(),
+                       [](const auto& skill) { return skill->IsActive(); });
+}
+
+}  // namespace
+
+void HeroAnimationController::Init(Runtime::SceneObject& unit, Engine::HeroBehaviour& view) {
+    Init(unit);
+    bhvr = view;
+    effectController = view.object().below<::Korvath::Animation::HeroEffectController>();
+}
+
+void HeroAnimationController::onStarted() {
+    if (!bhvr) return;
+    navigation = bhvr->object().get<::Korvath::Game::Movement::Navigation>();
+    weaponKeeper = bhvr->object().get<HeroWeaponKeeper>();
+}
+
+void HeroAnimationController::onDestroyed() {
+    if (animator) animator->setFloat(SPEED, 0);
+}
+
+const Drund::Agents::Hero* HeroAnimationController::GetHero() const { return bhvr ? bhvr->GetHero() : nullptr; }
+
+float HeroAnimationController::GetSpeed() const {
+    const auto* hero = GetHero();
+    return hero && navigation && navigation->GetDirection() ? hero->speed : 0;
+}
+
+float HeroAnimationController::GetAttackSpeed() const {
+    const auto* hero = GetHero();
+    return hero ? hero->heroParams->GetAttackSpeed() : origAttackAnimationSpeed;
+}
+
+HeroAnimationController::Vector3 HeroAnimationController::GetDirection() { return DirectionOf(navigation.get()); }
+
+HeroAnimationController::Vector3 HeroAnimationController::GetDirectionToTarget() {
+    const auto* hero = GetHero();
+    if (!curTarget) return hero ? Engine::Utils::Extenders::ToVector3(hero->direction) : Vector3{};
+    if (curTarget->agent && curTarget->agent->active)
+        dirToTarget = curTarget->object().position() - bhvr->object().position();
+    return dirToTarget;
+}
+
+void HeroAnimationController::HandleAttack(uint8_t animationTypeId) {
+    if (startedAttack) StopAttack();
+    AbstractAnimationController::HandleAttack(animationTypeId);
+    const auto* hero = GetHero();
+    curTarget = hero && hero->target ? hero->target->behaviour : nullptr;
+}
+
+void HeroAnimationController::HandleSpecialAttack(uint8_t animationTypeId) {
+    if (startedAttack) StopAttack();
+    AbstractAnimationController::HandleAttack(animationTypeId);
+    if (animator) animator->speed = 1;
+}
+
+void HeroAnimationController::HandleAttackSeq() {
+    HandleAttack(attackAnimationType);
+    attackAnimationType = static_cast<uint8_t>(AttackAnimationCount + 1 - attackAnimationType);
+}
+
+void HeroAnimationController::StopAttack() {
+    AbstractAnimationController::StopAttack();
+    curTarget = nullptr;
+}
+
+void HeroAnimationController::Revive() {
+    AbstractAnimationController::Revive();
+    if (effectController) effectController->OnRevive();
+}
+
+void HeroAnimationController::HideWeapon() {
+    if (weaponKeeper) weaponKeeper->HideWeapon();
+}
+
+void HeroAnimationController::ShowWeapon() {
+    if (weaponKeeper) weaponKeeper->ShowWeapon();
+}
+
+void HeroAnimationController::ToggleAiming(float speed) {
+    const auto* hero = GetHero();
+    if (isAiming && speed > 0) {
+        isAiming = false;
+        ResetTriggers({ATTACK});
+    } else if (!isAiming && speed < STANDING && hero->target) {
+        isAiming = true;
+    }
+}
+
+// An attack that hasn't struck yet holds him in its pose; afterwards his first step ends it.
+bool HeroAnimationController::UpdateAttack(float speed) {
+    const auto* hero = GetHero();
+    const bool fighting = bhvr->IsWeaponActive() || hasActivePassiveSkill(*hero);
+    if (fighting && !(hero->weapon && hero->weapon->HasAttacked())) return false;
+    if (startedAttack && (!fighting || speed > 0)) StopAttack();
+    return true;
+}
+
+void HeroAnimationController::onFrame() {
+    if (disposing || !GetHero()) return;
+    const float speed = GetSpeed();
+    ToggleAiming(speed);
+    const Vector3 lookDirection = isAiming ? GetDirectionToTarget() : GetDirection();
+    const bool running = UpdateAttack(speed);
+    if (animator) animator->setFloat(SPEED, running ? speed : 0);
+    TurnAgent(lookDirection, 3);
+}
+
+}  // namespace Client::Animation

@@ -1,0 +1,44 @@
+#include "scene/controls/JoystickRoutePointer.h"
+
+#include <cmath>
+
+#include "common/GraphicsHelper.h"
+#include "gui/framework/AppMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Controls {
+
+using Runtime::TouchPhase;
+
+static const Runtime::Registered<Runtime::Component(), JoystickRoutePointer> registered;
+
+void JoystickRoutePointer::describe(Runtime::Fields& fields) { fields.ref("pointer", pointer); }
+
+void JoystickRoutePointer::onStarted() {
+    const auto& joystick = GameRegister::Get<GUI::AppMenu>()->joystick;
+    if (joystick) joystick->onUpdate.add({this, &JoystickRoutePointer::OnStickUpdate});
+}
+
+void JoystickRoutePointer::OnStickUpdate(float x, float y, TouchPhase phase) {
+    constexpr float CENTRE = 0.00001f;
+    constexpr float PICTURE_ANGLE = 45;  // how the arrow lies in its picture
+    if (phase == TouchPhase::Ended || phase == TouchPhase::None) {
+        if (lastPhase != TouchPhase::None) TogglePointer(false, TouchPhase::None);
+        return;
+    }
+    const bool pushed = std::abs(x) > CENTRE || std::abs(y) > CENTRE;
+    if (lastPhase == TouchPhase::None && pushed) TogglePointer(true, phase);
+    if (phase == TouchPhase::Began) return;
+    object().setAngles({0, 0, Runtime::signedAngle({x, 0, y}, object().forward()) + PICTURE_ANGLE});
+}
+
+void JoystickRoutePointer::TogglePointer(bool enable, TouchPhase phase) {
+    lastPhase = phase;
+    Quorvane::Utils::GraphicsHelper::TweenAlpha(pointer, 0, enable ? 1 : 0, ALPHA_TWEEN_DURATION);
+}
+
+}  // namespace Korvath::Controls

@@ -1,0 +1,27 @@
+#include "scene/controls/TargetMarker.h"
+
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/SceneObject.h"
+
+namespace Korvath::Controls::Scan {
+
+void TargetMarker::ShowMarker(Runtime::SceneObject& target) {
+    constexpr float HEIGHT = 2.5f;
+    if (!marker) {
+        const Runtime::Template* source = Runtime::Resources::objectTemplate(MarkerTemplate);
+        if (!source) return;
+        marker = Runtime::copy(*source);
+    }
+    const Runtime::Vector3 place = target.position();
+    marker->setActive(true);
+    marker->setParent(&target);
+    marker->setPosition({place.x, HEIGHT, place.z});
+}
+
+void TargetMarker::HideMarker() {
+    if (!marker || !marker->activeSelf()) return;
+    marker->setParent(nullptr);
+    marker->setActive(false);
+}
+
+}  // namespace Korvath::Controls::Scan
