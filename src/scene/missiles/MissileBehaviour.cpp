@@ -1,0 +1,257 @@
+#include "scene/missiles/MissileBehaviour.h"
+
+#include <cmath>
+
+#include "battle/AiCreature.h"
+#include "battle/Hero.h"
+#include "battle/Missile.h"
+#include "battle/damage/DamageController.h"
+#include "battle/damage/DamagePatterns.h"
+#include "battle/missiles/MissileComponent.h"
+#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/SkillDef.h"
+#include "common/ObjectPool.h"
+#include "game/run/GameContext.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/physics/Body.h"
+#include "runtime/physics/Physics.h"
+#include "runtime/scene/Fields.h"
+#include "scene/Extenders.h"
+#include "scene/HeroBehaviour.h"
+#include "scene/Vfx.h"
+#include "scene/missiles/MissileMovement.h"
+#include "scene/missiles/VerticalMissileMovement.h"
+#include "services/GameRegister.h"
+
+namespace Client::Engine {
+
+using Drund::Agents::AiCreature;
+using Drund::Agents::Creature;
+using Drund::Agents::Hero;
+using Drund::Agents::Missile;
+using ::Korvath::GameRegister;
+using ::Korvath::Game::GameContext;
+using ::Korvath::Game::Movement::HomingMovement;
+using ::Korvath::Game::Movement::VerticalMissileMovement;
+using ::Korvath::Game::Scene::Vfx;
+using ::Korvath::Model::Common::SoundGroupEx;
+using ::Korvath::Model::Common::SoundKey;
+using Runtime::SceneObject;
+using Runtime::Vector3;
+using Utils::Extenders;
+namespace Damage = ::Korvath::Model::Damage;
+
+static const Runtime::Registered<Runtime::Component(), MissileBehaviour> registered;
+
+namespace {
+
+constexpr float LifetimeAllowance = 0.1f;
+constexpr float SqrCaughtDistance = 2.25f;  // a returning missile this near to the hero is back
+constexpr float GroundHeight = 0.00001f;
+
+Vector3 onGround(Vector3 point) { return {point.x, GroundHeight, point.z}; }
+
+}  // namespace
+
+MissileBehaviour::MissileBehaviour() = default;
+MissileBehaviour::~MissileBehaviour() = default;
+
+void MissileBehaviour::describe(Runtime::Fields& fields) {
+    fields.ref("missileTransform", missileTransform);
+    fields.value("collisionFx", collisionFx);
+    fields.value("explosionFx", explosionFx);
+    fields.value("spinSpeed", spinSpeed);
+    fields.value("spinAxis", spinAxis);
+}
+
+void MissileBehaviour::SetAgent(Drund::Agent& value) {
+    AgentBehaviour::SetAgent(value);
+    missile = dynamic_cast<Missile*>(&value);
+}
+
+SceneObject& MissileBehaviour::Model() const { return missileTransform ? *missileTransform : object(); }
+
+void MissileBehaviour::ReInitMissile() {
+    originalMissilePos = Model().localPosition();
+    vertMovement = std::make_unique<VerticalMissileMovement>(*missile, Model());
+    rig = object().get<Runtime::Body>();
+    originalKinematic = rig && rig->kinematic;
+    if (auto* pooled = object().get<::Korvath::Utils::PooledObject>())
+        returning = pooled->OnReturn.connect({this, &MissileBehaviour::Reset});
+    moveStarted = false;
+    timeToMoveStart = missile->def->moveStartDelay;
+}
+
+void MissileBehaviour::UpdateMaxLifetime(float lifetime) {
+    missile->maxLifetime = lifetime;
+    vertMovement->UpdateLifetime(lifetime);
+}
+
+void MissileBehaviour::UpdateState() {
+    if (!missile) return;
+    if (missile->lifetime > missile->maxLifetime + LifetimeAllowance) {
+        PlayExploded();
+        DestroyMissile();
+        return;
+    }
+    const float dTime = Runtime::Time::delta();
+    if (vertMovement) vertMovement->Update(dTime);
+    Move(dTime);
+    UpdateRotation(dTime);
+    for (const auto& [name, component] : missile->components.GetAll()) component->OnUpdate(*missile);
+}
+
+void MissileBehaviour::Move(float dTime) {
+    if (timeToMoveStart > 0) {
+        timeToMoveStart -= dTime;
+        return;
+    }
+    if (!moveStarted) {
+        OnStartMove.raise(*this);
+        missile->movement->UpdateVelocity();
+        moveStarted = true;
+    }
+    missile->movement->Update(dTime);
+}
+
+void MissileBehaviour::UpdateRotation(float dTime) {
+    if (!moveStarted || !missile->movement->IsUpdatingRotation())
+        object().setForward(Extenders::ToVector3(missile->direction));
+    if (spinSpeed == 0 || !missileTransform) return;
+    const auto turn = Runtime::Rotation::about(spinAxis, dTime * 360 * spinSpeed);
+    missileTransform->setLocalRotation(missileTransform->localRotation() * turn);
+}
+
+void MissileBehaviour::onTouch(SceneObject& other) {
+    if (missile && missile->active) HandleCollision(other, {});
+}
+
+void MissileBehaviour::onStrike(SceneObject& other, const Runtime::Strike& strike) {
+    if (missile && missile->active) HandleCollision(other, strike.point);
+}
+
+void MissileBehaviour::HandleCollision(SceneObject& other, std::optional<Vector3> contact) {
+    if (auto* creature = other.get<CreatureBehaviour>())
+        HandleCreatureCollision(*creature);
+    else
+        HandleObstacleCollision(other, contact);
+    if (!missile) return;
+    if (!missile->active && missile->def->returning && !missile->target) ReturnToPlayer();
+    if (!missile->active) DestroyMissile();
+}
+
+void MissileBehaviour::HandleCreatureCollision(CreatureBehaviour& target) {
+    if (target.creature && missile->target == target.creature && missile->owner == target.creature) {
+        missile->active = false;  // back in the hero's hand
+        return;
+    }
+    if (!CanCollideWithAgent(target)) return;
+    DamageCreature(target);
+    ++missile->hitCount;
+    missile->active = false;
+    for (const auto& [name, component] : missile->components.GetAll()) component->OnCreatureCollision(this, target);
+    if (!missile->active) return PlayHitVfx();
+    if (moveStarted) missile->movement->UpdateVelocity();
+    missile->damageFactor *= CreatureCollisionDamageFactor;
+}
+
+bool MissileBehaviour::CanCollideWithAgent(const CreatureBehaviour& target) const {
+    if (missile->def->ignoresCreatures) return false;
+    return missile->ownerIsHero ? dynamic_cast<AiCreature*>(target.creature) != nullptr
+                                : dynamic_cast<Hero*>(target.creature) != nullptr;
+}
+
+void MissileBehaviour::DamageCreature(CreatureBehaviour& target) {
+    const float damage = missile->damageFactor * static_cast<float>(missile->damage);
+    Damage::DamageController::DamageAfterOnHit({.damageType = Damage::DamageType::Ranged,
+                                                .element = missile->element,
+                                                .source = dynamic_cast<Creature*>(missile->owner),
+                                                .sourceSkill = missile->ownerSkill,
+                                                .target = target.creature,
+                                                .value = Runtime::toInt(Runtime::roundEven(damage))},
+                                               true);
+}
+
+void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional<Vector3> contact) {
+    const bool border = other.tag() == BorderTag;
+    if (border ? missile->def->ignoresBorders : missile->ignoresWalls) return;
+    const bool kinematic = rig && rig->kinematic;
+    if (kinematic && missile->lifetime < CollisionIgnoreDelay) return;  // whatever stands where it starts
+    missile->active = false;
+    for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
+    if (!missile->active) return PlayHitVfx(contact);
+    if (!rig || kinematic) return;
+    missile->direction = Extenders::ToDVector3(rig->velocity);
+    missile->direction.SafeNormalize();
+}
+
+void MissileBehaviour::ReturnToPlayer() {
+    Hero* hero = GameRegister::Get<GameContext>()->playerHero;
+    missile->target = hero;
+    if (!hero || !hero->behaviour) return;
+    const Vector3 way = hero->behaviour->object().position() - object().position();
+    if (way.lengthSquared() < SqrCaughtDistance) return;
+    missile->ignoresWalls = true;
+    missile->active = true;
+    if (rig) rig->kinematic = true;
+    missile->movement = std::make_unique<HomingMovement>(*this);
+}
+
+void MissileBehaviour::PlayHitVfx(std::optional<Vector3> position) {
+    const std::string name = !hitVfx.empty() ? hitVfx : collisionFx ? Runtime::templateName(*collisionFx) : "";
+    if (!name.empty()) Vfx::PlayFromPool(name, position.value_or(Model().position()), object().parent(), 0);
+    PlayExploded();
+}
+
+void MissileBehaviour::PlayExploded() const {
+    SoundGroupEx::PlaySound(missile->OwnerSkillDef(), SoundKey::Exploded, &Model());
+}
+
+void MissileBehaviour::DestroyMissile() {
+    if (!missile) return;
+    TransferPositions();  // it may end before its first frame is over
+    for (const auto& skill : missile->skillsOnDestroy) skill->Start();
+    Explode();
+    LeaveZone();
+    missile->active = false;
+    ReturnObject();
+}
+
+void MissileBehaviour::Explode() {
+    const float radius = missile->def->damageRadius;
+    if (std::isnan(radius)) return;
+    Damage::DamagePatterns::Area(dynamic_cast<Creature*>(missile->owner), missile->pos, missile->damage, radius,
+                                 missile->element, nullptr, false);
+    const std::string name = explosionFx ? Runtime::templateName(*explosionFx) : DefaultExplosionVfx;
+    Vfx::PlayFromPool(name, onGround(Model().position()), object().parent(), radius);
+}
+
+void MissileBehaviour::LeaveZone() {}
+
+void MissileBehaviour::ReturnObject() {
+    agent = missile = nullptr;
+    if (auto* pooled = object().get<::Korvath::Utils::PooledObject>())
+        pooled->Return();
+    else
+        object().destroy();
+}
+
+void MissileBehaviour::Reset(SceneObject&) {
+    if (missileTransform) {
+        Runtime::killTweens(*missileTransform);
+        missileTransform->setLocalPosition(originalMissilePos);
+    }
+    if (rig) {
+        rig->velocity = {};
+        rig->kinematic = originalKinematic;
+    }
+    object().setRotation({});
+    hitVfx.clear();
+    OnStartMove.clear();
+    agent = missile = nullptr;
+}
+
+}  // namespace Client::Engine
