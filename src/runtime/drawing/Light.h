@@ -8,7 +8,7 @@ namespace Runtime {
 // Sunlight along the forward axis of its object. The first active, enabled light whose shadow is on casts the shadow.
 class Light : public Component {
 public:
-    Color color{1, 0.95f, 0.85f, 1};
+    Color color{1, 0.9f, 0.74f, 1};
     float intensity = 1;
     bool shadow = true;
 

@@ -57,6 +57,7 @@ void Renderer::describe(Fields& fields) {
     fields.value("tint", tint);
     fields.value("opacity", opacity);
     fields.value("castsShadow", castsShadow);
+    fields.value("outlined", outlined);
 }
 
 Tween tintTo(Renderer& renderer, Color tint, float seconds) {

@@ -31,6 +31,7 @@ public:
     Color tint{1, 1, 1, 0};  // over their own colours, as strongly as its alpha
     float opacity = 1;
     bool castsShadow = true;
+    bool outlined = true;  // dark, around the whole of it; never around what glows
 
 protected:
     virtual const Mesh* shape() const { return nullptr; }

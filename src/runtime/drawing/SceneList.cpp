@@ -13,8 +13,10 @@ namespace Runtime {
 namespace {
 
 constexpr float MAX_BEVEL = 0.09f;
-constexpr float TINT_GLOW = 0.6f;     // of what is tinted all over: a blow lights up the shaded side too
-constexpr float BEVEL_SHARE = 0.24f;  // of the shortest side
+constexpr float TINT_GLOW = 0.6f;  // of what is tinted all over: a blow lights up the shaded side too
+constexpr float GLOWING = 0.75f, PURE_LIGHT = 0.97f;  // what glows between the two has a halo
+constexpr float HALO = 0.45f, HALO_ALPHA = 0.26f;     // how much wider than the thing itself
+constexpr float BEVEL_SHARE = 0.24f;                  // of the shortest side
 
 Vector3 roundingOf(Solid::Rounding rounding, Vector3 size) {
     if (rounding == Solid::Rounding::Edges) {
@@ -72,7 +74,13 @@ void SceneList::solid(std::string_view solid, const Matrix4& place, const Materi
     placed.layer = layer;
     placed.clear = material.color.a < 1 || asked->opacity < 1;
     placed.shadow = shadow && material.color.a == 1 && asked->opacity > 0.5f;
+    placed.outlined = asked->outlined && !placed.clear && !placed.ground && material.glow < GLOWING;
     solids.push_back(placed);
+    if (material.glow > GLOWING && material.glow < PURE_LIGHT && !placed.ground)
+        sprite({.at = placed.center,
+                .size = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z)) + HALO,
+                .color = material.color.withAlpha(HALO_ALPHA * asked->opacity),
+                .glowing = true});
 }
 
 void SceneList::sprite(const Sprite& sprite) { spots.push_back({sprite, layer}); }

@@ -30,7 +30,7 @@ public:
         float radius;
         int solid;
         int layer;
-        bool shadow, clear, ground;  // clear: seen through
+        bool shadow, clear, ground, outlined;  // clear: seen through
     };
     // A flat piece spanned by two edges, textured and turned to the camera already.
     struct FlatInstance {

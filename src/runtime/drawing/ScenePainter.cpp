@@ -34,6 +34,8 @@ using FlatInstance = SceneList::FlatInstance;
 using PlacedFlat = SceneList::PlacedFlat;
 using PlacedSolid = SceneList::PlacedSolid;
 
+constexpr float FINE_FROM = 34;  // pixels from the middle of a solid to its corner
+
 // The sunlight of a frame and where its shadows fall.
 struct Sun {
     Vector3 toward{0.45f, 0.8f, -0.4f};
@@ -140,13 +142,15 @@ struct ScenePainter::Inside final : Shading::Card {
     void drawSolids(const std::shared_ptr<Shading::Sheet>& to, const Matrix4& view, uint32_t layers,
                     std::string_view shader) override;
     void drawCamera(const Camera& camera, const Gl::Target* target);
-    bool isSeen(const View& view, const PlacedSolid& solid, float pixels) const;
+    std::optional<float> pixelsOf(const View& view, const PlacedSolid& solid) const;
     void drawSolids(const View& view, bool clear);
+    void drawOutlines(const View& view);
     void drawChosen();
     void collectFlats(const View& view, uint32_t layers);
     void addQuad(const View& view, Vector3 middle, FlatInstance instance, unsigned texture);
     void drawFlats(const View& view);
     void drawBackground(Color top, Color bottom);
+    void drawCorners();
     void addWords(const View& view, const SceneList::Words& words);
 
     CanvasPainter& letters;
@@ -154,11 +158,13 @@ struct ScenePainter::Inside final : Shading::Card {
     Sun sun;
     std::vector<std::unique_ptr<Gl::Shape>> shapes;  // of each solid the rough, the plain and the fine form
     Gl::Program solidLook{"solid", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::SOLID_LOOK}};
+    Gl::Program outlineLook{"outline", {Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}};
     Gl::Program groundLook{"ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}};
     Gl::Program shadowLook{"shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}};
     Gl::Program soften{"soften", {Shaders::SCREEN_VERTEX}, {Shaders::SOFTEN_LOOK}};
     Gl::Program flatLook{"flat", {Shaders::FLAT_VERTEX}, {Shaders::FLAT_LOOK}};
     Gl::Program backgroundLook{"background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}};
+    Gl::Program cornersLook{"corners", {Shaders::SCREEN_VERTEX}, {Shaders::CORNERS_LOOK}};
     Gl::Program splashLook{"splash", {Shaders::SCREEN_VERTEX}, {Shaders::SPLASH_LOOK}};
     std::unique_ptr<Gl::Shape> quad;
     std::unique_ptr<Gl::Target> shadow, halfShadow, softShadow;  // as drawn, and softened at half the size
@@ -199,11 +205,16 @@ std::vector<uint8_t> softEdge() {
     return pixels;
 }
 
+size_t shapeFor(const PlacedSolid& solid, float pixels) {
+    return static_cast<size_t>(solid.solid) * 3 + (pixels > FINE_FROM ? 2 : 1);
+}
+
 std::unique_ptr<Gl::Shape> shapeOf(const Solid& solid) {
     using Vertex = Solid::Vertex;
     return std::make_unique<Gl::Shape>(
         solid.vertices.data(), solid.vertices.size() * sizeof(Vertex), sizeof(Vertex),
-        std::initializer_list<Gl::Shape::Field>{{0, 3, offsetof(Vertex, at)}, {1, 3, offsetof(Vertex, normal)}},
+        std::initializer_list<Gl::Shape::Field>{
+            {0, 3, offsetof(Vertex, at)}, {1, 3, offsetof(Vertex, normal)}, {8, 3, offsetof(Vertex, grows)}},
         solid.indices, sizeof(SolidInstance),
         std::initializer_list<Gl::Shape::Field>{{2, 4, offsetof(SolidInstance, rows)},
                                                 {3, 4, offsetof(SolidInstance, rows) + 16},
@@ -347,24 +358,23 @@ void ScenePainter::Inside::drawSolids(const std::shared_ptr<Shading::Sheet>& to,
     drawCasters(targetOf(to), view, layers);
 }
 
-bool ScenePainter::Inside::isSeen(const View& view, const PlacedSolid& solid, float pixels) const {
+// From the middle of a solid to its corner; none for what this camera doesn't see.
+std::optional<float> ScenePainter::Inside::pixelsOf(const View& view, const PlacedSolid& solid) const {
+    if (!(layers >> solid.layer & 1)) return std::nullopt;
+    if (!view.orthographic) return solid.radius * view.pixelsPerUnit / std::max(0.1f, view.seen.point(solid.center).z);
+    const float pixels = solid.radius * view.pixelsPerUnit;
     const Vector3 at = view.whole.point(solid.center);
-    const Vector2 reach{1 + pixels * 2 / view.size.x, 1 + pixels * 2 / view.size.y};
-    return !view.orthographic || (std::abs(at.x) < reach.x && std::abs(at.y) < reach.y);
+    const bool seen = std::abs(at.x) < 1 + pixels * 2 / view.size.x && std::abs(at.y) < 1 + pixels * 2 / view.size.y;
+    return seen ? std::optional(pixels) : std::nullopt;
 }
 
 void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
-    // Where there is a crowd, nobody counts corners.
-    constexpr size_t CROWD = 600;
-    const float upClose = list.solids.size() > CROWD ? 160 : 42;  // pixels from the middle to a corner
     for (const bool ground : {false, true}) {
         chosen.clear();
         for (const PlacedSolid& solid : list.solids) {
-            if (solid.clear != clear || solid.ground != ground || !(layers >> solid.layer & 1)) continue;
-            const float depth = view.seen.point(solid.center).z;
-            const float pixels = solid.radius * view.pixelsPerUnit / (view.orthographic ? 1 : std::max(0.1f, depth));
-            if (!isSeen(view, solid, pixels)) continue;
-            chosen.push_back({&solid, static_cast<size_t>(solid.solid) * 3 + (pixels > upClose ? 2 : 1), depth});
+            if (solid.clear != clear || solid.ground != ground) continue;
+            if (const auto pixels = pixelsOf(view, solid))
+                chosen.push_back({&solid, shapeFor(solid, *pixels), view.seen.point(solid.center).z});
         }
         if (chosen.empty()) continue;
         std::stable_sort(chosen.begin(), chosen.end(), [&](const Chosen& a, const Chosen& b) {
@@ -373,6 +383,8 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
         const Gl::Program& look = ground ? groundLook : solidLook;
         look.use();
         look.set("whole", view.whole);
+        // Floors lie a little deeper than they seem: they don't cut off the outlines of what stands on them.
+        look.set("sunk", ground ? view.forward * 0.2f : Vector3{});
         look.set("shadowPlace", sun.shadow);
         look.set("sunToward", sun.toward);
         look.set("sunColor", sun.color);
@@ -388,6 +400,23 @@ void ScenePainter::Inside::drawSolids(const View& view, bool clear) {
         Gl::bindTexture(1, sun.picture);
         drawChosen();
     }
+}
+
+void ScenePainter::Inside::drawOutlines(const View& view) {
+    constexpr float PIXELS = 3, WIDTH = 1080;  // so thick on a screen so wide
+    chosen.clear();
+    for (const PlacedSolid& solid : list.solids)
+        if (const auto pixels = pixelsOf(view, solid); pixels && solid.outlined)
+            chosen.push_back({&solid, shapeFor(solid, *pixels), 0});
+    std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.shape < b.shape; });
+    outlineLook.use();
+    outlineLook.set("whole", view.whole);
+    outlineLook.set("forward", view.forward);
+    outlineLook.set("parallel", view.orthographic ? 1.0f : 0.0f);
+    outlineLook.set("thickness", PIXELS * view.size.x / WIDTH / view.pixelsPerUnit);
+    glCullFace(GL_FRONT);
+    drawChosen();
+    glCullFace(GL_BACK);
 }
 
 void ScenePainter::Inside::addQuad(const View& view, Vector3 middle, FlatInstance instance, unsigned texture) {
@@ -500,6 +529,15 @@ void ScenePainter::Inside::drawBackground(Color top, Color bottom) {
     quad->draw(0, 1);
 }
 
+void ScenePainter::Inside::drawCorners() {
+    screen->use();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    cornersLook.use();
+    quad->draw(0, 1);
+}
+
 void ScenePainter::Inside::drawCamera(const Camera& camera, const Gl::Target* target) {
     const Vector2 size = camera.pixels();
     if (target) {
@@ -541,6 +579,7 @@ void ScenePainter::Inside::drawCamera(const Camera& camera, const Gl::Target* ta
     glFrontFace(GL_CW);
     glDisable(GL_BLEND);
     drawSolids(view, false);
+    drawOutlines(view);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSolids(view, true);
@@ -601,6 +640,8 @@ void ScenePainter::draw(int width, int height) {
     if (!cleared) {
         in.screen->use();
         in.drawBackground(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
+    } else {
+        in.drawCorners();
     }
     Shading::setCard(nullptr);
     in.screen->copyTo(0);

@@ -13,6 +13,7 @@ layout(location = 5) in vec3 round;
 layout(location = 6) in vec4 color;
 layout(location = 7) in vec4 surface;
 uniform mat4 whole, shadowPlace;
+uniform vec3 sunk;
 out vec3 place, outward, shade;
 flat out vec4 tint, look;
 
@@ -27,7 +28,42 @@ void main() {
     tint = color;
     look = surface;
     gl_Position = whole * vec4(place, 1.0);
+    vec4 behind = whole * vec4(place + sunk, 1.0);
+    gl_Position.z = behind.z / behind.w * gl_Position.w;
 }
+)";
+
+// The same solid, thicker by some pixels and a little further away: what still shows is its outline.
+constexpr const char* OUTLINE_VERTEX = R"(
+layout(location = 0) in vec3 at;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 row0;
+layout(location = 3) in vec4 row1;
+layout(location = 4) in vec4 row2;
+layout(location = 5) in vec3 round;
+layout(location = 6) in vec4 color;
+layout(location = 8) in vec3 grows;
+uniform mat4 whole;
+uniform vec3 forward;
+uniform float thickness, parallel;
+flat out vec4 ink;
+
+void main() {
+    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
+    vec3 size = sqrt(row0.xyz * row0.xyz + row1.xyz * row1.xyz + row2.xyz * row2.xyz);
+    float distance = mix((whole * vec4(row0.w, row1.w, row2.w, 1.0)).w, 1.0, parallel);
+    local.xyz += grows * thickness * distance / size;
+    vec4 place = vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+    vec4 behind = whole * (place + vec4(forward * 0.1, 0.0));
+    gl_Position = whole * place;
+    gl_Position.z = behind.z / behind.w * gl_Position.w;
+    ink = vec4(mix(color.rgb * 0.32, vec3(0.071, 0.059, 0.141), 0.55), 1.0);
+}
+)";
+constexpr const char* OUTLINE_LOOK = R"(
+flat in vec4 ink;
+out vec4 result;
+void main() { result = ink; }
 )";
 
 // Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
@@ -59,8 +95,8 @@ void main() {
     float lit = sunlight(0.16);
     float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * lit;
     float near = smoothstep(0.0, 0.9, place.y);
-    vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * mix(0.78, 1.0, near);
-    vec3 light = soft + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.54 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
+    vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.98) * mix(0.78, 1.0, near);
+    vec3 light = soft + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.86 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
     float edge = 1.0 - max(dot(n, toEye), 0.0);
     float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
@@ -94,7 +130,7 @@ void main() {
     }
     float lit = sunlight(0.0);
     float sun = max(dot(n, sunToward), 0.0) * lit;
-    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.54;
+    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
     result = vec4(tint.rgb * tone * light, 1.0);
 }
 )";
@@ -174,6 +210,16 @@ void main() {
     // A trace of noise, or wide gradients show steps.
     float grain = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5;
     result = vec4(color + grain / 160.0, 1.0);
+}
+)";
+
+// Darkness that grows towards the corners of the screen.
+constexpr const char* CORNERS_LOOK = R"(
+in vec2 at;
+out vec4 result;
+void main() {
+    float dark = 0.45 * smoothstep(0.28, 0.75, length(at - 0.5));
+    result = vec4(vec3(0.051, 0.039, 0.129) * dark, dark);
 }
 )";
 

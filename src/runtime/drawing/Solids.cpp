@@ -15,7 +15,7 @@ int pick(Detail detail, int rough, int plain, int fine) {
 }
 
 uint16_t add(Solid& solid, Vector3 at, Vector3 normal) {
-    solid.vertices.push_back({at, normal.normalized()});
+    solid.vertices.push_back({at, normal.normalized(), at * 2});
     return static_cast<uint16_t>(solid.vertices.size() - 1);
 }
 
@@ -248,14 +248,26 @@ void cup(Solid& solid, Detail detail) {
           {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1}, {0.5f, 0, 1}});
 }
 
+enum class Growth { AlongNormals, FromTheMiddle };
+
 struct Recipe {
     std::string_view name;
     void (*make)(Solid&, Detail);
+    Growth growth = Growth::FromTheMiddle;
 };
 constexpr std::array RECIPES{
-    Recipe{"box", box},     Recipe{"ball", ball},   Recipe{"capsule", capsule}, Recipe{"cylinder", cylinder},
-    Recipe{"cone", cone},   Recipe{"dome", dome},   Recipe{"cup", cup},         Recipe{"ring", ring},
-    Recipe{"gem", gem},     Recipe{"spike", spike}, Recipe{"wedge", wedge},     Recipe{"pebble", pebble},
+    Recipe{"box", box, Growth::AlongNormals},
+    Recipe{"ball", ball, Growth::AlongNormals},
+    Recipe{"capsule", capsule, Growth::AlongNormals},
+    Recipe{"cylinder", cylinder},
+    Recipe{"cone", cone},
+    Recipe{"dome", dome},
+    Recipe{"cup", cup},
+    Recipe{"ring", ring, Growth::AlongNormals},
+    Recipe{"gem", gem},
+    Recipe{"spike", spike},
+    Recipe{"wedge", wedge},
+    Recipe{"pebble", pebble},
     Recipe{"plane", plane},
 };
 
@@ -264,6 +276,8 @@ std::vector<Solid> makeAll(Detail detail) {
     for (const Recipe& recipe : RECIPES) {
         made.push_back({.name = recipe.name, .vertices = {}, .indices = {}});
         recipe.make(made.back(), detail);
+        if (recipe.growth == Growth::AlongNormals)
+            for (Vertex& vertex : made.back().vertices) vertex.grows = vertex.normal;
     }
     return made;
 }

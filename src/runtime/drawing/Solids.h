@@ -24,6 +24,7 @@ struct Solid {
     struct Vertex {
         Vector3 at;  // with rounding: the corner that `normal` leads away from
         Vector3 normal;
+        Vector3 grows;  // where it moves when the solid gets thicker all around: no face tears off its neighbour
     };
 
     std::string_view name;
