@@ -2,7 +2,7 @@
 
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
-#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/WeaponSkill.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Animator.h"
@@ -50,7 +50,7 @@ AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirecti
     auto* weapon = aiCreature ? dynamic_cast<Drund::Skills::WeaponSkill*>(aiCreature->currentSkill) : nullptr;
     if (!weapon) return direction;
     using Engine::Utils::Extenders;
-    const auto target = weapon->GetTargetPosition().value_or(Drund::Agent::DVector3{});
+    const auto target = weapon->GetTargetPosition();
     const Vector3 way = Extenders::ToVector3(target) - Extenders::ToVector3(aiCreature->pos);
     return direction = {way.x, 0, way.z};
 }

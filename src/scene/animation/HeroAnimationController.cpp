@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/Hero.h"
-#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/WeaponSkill.h"
 #include "data/HeroParams.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Animator.h"

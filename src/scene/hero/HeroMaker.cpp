@@ -6,7 +6,7 @@
 #include "battle/hero/ActiveSkill.h"
 #include "battle/hero/IHeroSkill.h"
 #include "battle/hero/IWeaponFeature.h"
-#include "battle/skills/CreatureSkill.h"
+#include "battle/skills/WeaponSkill.h"
 #include "common/MobileLogger.h"
 #include "data/HeroParams.h"
 #include "data/HeroParamsLoader.h"
