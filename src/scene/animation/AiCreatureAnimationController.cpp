@@ -17,6 +17,8 @@ namespace Client::Animation {
 
 using Runtime::Animator;
 
+static const Runtime::Registered<Runtime::Component(), AiCreatureAnimationController> registered;
+
 namespace {
 
 const int SPEED = Animator::parameter("Speed");
@@ -50,8 +52,7 @@ AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirecti
     auto* weapon = aiCreature ? dynamic_cast<Drund::Skills::WeaponSkill*>(aiCreature->currentSkill) : nullptr;
     if (!weapon) return direction;
     using Engine::Utils::Extenders;
-    const auto target = weapon->GetTargetPosition();
-    const Vector3 way = Extenders::ToVector3(target) - Extenders::ToVector3(aiCreature->pos);
+    const Vector3 way = Extenders::ToVector3(weapon->GetTargetPosition()) - Extenders::ToVector3(aiCreature->pos);
     return direction = {way.x, 0, way.z};
 }
 

@@ -16,6 +16,8 @@
 
 namespace Client::Animation {
 
+static const Runtime::Registered<Runtime::Component(), HeroAnimationController> registered;
+
 namespace {
 
 const int SPEED = Runtime::Animator::parameter("Speed"), ATTACK = Runtime::Animator::parameter("Attack");

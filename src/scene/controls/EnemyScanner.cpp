@@ -18,6 +18,9 @@ namespace Korvath::Controls::Scan {
 using Runtime::SceneObject;
 using Runtime::Vector3;
 
+static const Runtime::Registered<Runtime::Component(), EnemyScanner> scanner;
+static const Runtime::Registered<Runtime::Component(), InteractionSelection> circle;
+
 ScanRecord::ScanRecord(SceneObject& object) : target(object) {
     staticInteractionPoint = GetInteractionPoint();
     if (const auto* capsule = object.get<Runtime::CapsuleCollider>()) radius = capsule->radius;

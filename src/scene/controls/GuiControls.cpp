@@ -9,6 +9,8 @@
 
 namespace Client::Controls {
 
+static const Runtime::Registered<Runtime::Component(), GuiControls> registered;
+
 void GuiControls::onStarted() {
     stick = ::Korvath::GameRegister::Get<::Korvath::GUI::AppMenu>()->joystick;
     if (!stick) return Runtime::Console::warning("GuiControls: the joystick doesn't exist in the scene!");

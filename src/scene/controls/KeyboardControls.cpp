@@ -6,6 +6,8 @@
 
 namespace Client::Controls {
 
+static const Runtime::Registered<Runtime::Component(), KeyboardControls> registered;
+
 namespace {
 
 struct Way {

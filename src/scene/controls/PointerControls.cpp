@@ -11,6 +11,7 @@
 
 namespace Client::Controls {
 
+
 void PointerControls::describe(Runtime::Fields& fields) {
     fields.ref("ground", ground);
     fields.ref("localGame", localGame);

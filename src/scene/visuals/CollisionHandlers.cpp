@@ -21,6 +21,7 @@ using Model::Damage::DamageElement;
 using Model::Damage::DamagePatterns;
 using Model::Damage::DamageType;
 
+
 namespace {
 
 void hit(Drund::Agents::AiCreature& creature, int32_t damage, DamageElement element, Drund::Agents::Creature* source) {
