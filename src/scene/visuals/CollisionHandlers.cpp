@@ -21,6 +21,9 @@ using Model::Damage::DamageElement;
 using Model::Damage::DamagePatterns;
 using Model::Damage::DamageType;
 
+static const Runtime::Registered<Runtime::Component(), MissileShield> shield;
+static const Runtime::Registered<Runtime::Component(), EffectOnCollision> effect;
+static const Runtime::Registered<Runtime::Component(), ShockOnCollision> shock;
 
 namespace {
 
