@@ -27,6 +27,13 @@ std::vector<std::string>& parameterNames() {
     return names;
 }
 
+// The golden ratio keeps neighbours apart.
+float nextStart() {
+    static float last = 0;
+    last = std::fmod(last + 0.618f, 1.0f);
+    return last;
+}
+
 }  // namespace
 
 void AnimatorPlan::Action::describe(Fields& fields) {
@@ -47,6 +54,7 @@ void AnimatorPlan::describe(Fields& fields) {
     fields.record("states", states);
     fields.value("rest", rest);
     fields.value("fade", fade);
+    fields.value("scattered", scattered);
 }
 
 int Animator::parameter(std::string_view name) {
@@ -135,7 +143,7 @@ void Animator::chooseState() {
     const std::string& name = chosen == what.states.end() ? what.rest : chosen->clip;
     const Clip* clip = name.empty() ? nullptr : &clipNamed(name);
     if (clip != state.clip) {
-        state = {clip};
+        state = {clip, clip && clip->loop ? start * clip->length : 0};
         pose->fade(what.fade);
     }
     state.rate = chosen != what.states.end() && chosen->pace > 0 ? value(chosen->parameter) / chosen->pace : 1;
@@ -143,7 +151,10 @@ void Animator::chooseState() {
 
 void Animator::advance(float delta) {
     if (!hasController()) return;
-    if (!pose) pose = std::make_unique<Pose>(object());
+    if (!pose) {
+        pose = std::make_unique<Pose>(object());
+        if (plan().scattered) start = nextStart();
+    }
     startActions();
     chooseState();
     action.advance(delta * speed);

@@ -33,6 +33,7 @@ struct AnimatorPlan {
     std::vector<State> states;  // the first that holds
     std::string rest;           // when none does
     float fade = 0.12f;
+    bool scattered = false;  // each figure is at another place of its loops, so that a crowd doesn't move as one
 
     void describe(Fields& fields);
 };
@@ -79,6 +80,7 @@ private:
     std::vector<int> triggers;  // set and not answered yet, in order
     std::unique_ptr<Pose> pose;
     ClipRun action, state;
+    float start = 0;  // of loops, as a share of them
 };
 
 }  // namespace Runtime

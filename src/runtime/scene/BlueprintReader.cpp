@@ -313,16 +313,19 @@ PartDraft* Reader::findPart(int index, std::string_view type) {
 }
 
 // "set" changes what the used template says: {"Runtime.Button":{…}} on the object itself, "Title#Runtime.Text" on one
-// below it.
+// below it, "Title#place" where that one is.
 void Reader::overrideParts(int index, const Value& changes, const Origin& origin) {
     if (!expect(&Value::isMap, "a map", changes, "set", index, origin)) return;
     for (const auto& [key, fields] : changes.toMap()) {
         const size_t mark = key.rfind('#');
         const std::string path = mark == std::string::npos ? "" : key.substr(0, mark);
+        const auto type = std::string_view(key).substr(mark + 1);
         const auto holder = follow(path, index, origin);
-        PartDraft* part =
-            holder && *holder != OUTSIDE ? findPart(*holder, std::string_view(key).substr(mark + 1)) : nullptr;
-        if (part)
+        const bool found = holder && *holder != OUTSIDE;
+        PartDraft* part = found ? findPart(*holder, type) : nullptr;
+        if (found && type == "place")
+            readPlace(*holder, fields, origin);
+        else if (part)
             setFields(*part, fields, index, origin);
         else
             report(origin, index, "set", "There is no component " + quote(key) + " to change.");

@@ -1,0 +1,94 @@
+#include "scene/makers/SceneObjectMaker.h"
+
+#include "battle/levels/BaseWaveSpawner.h"
+#include "common/ObjectPoolContainer.h"
+#include "game/run/SceneObjects.h"
+#include "scene/AiCreatureBehaviour.h"
+#include "scene/GameMaster.h"
+#include "scene/HeroBehaviour.h"
+#include "scene/hazards/IDamageZone.h"
+#include "scene/hero/HeroMaker.h"
+#include "scene/makers/CreatureMaker.h"
+#include "scene/makers/MissileMaker.h"
+#include "scene/makers/PartOf.h"
+#include "scene/missiles/MissileBehaviour.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Game::Scene {
+
+using ::Client::Engine::HeroBehaviour;
+using ::Client::Engine::Behaviours::AiCreatureBehaviour;
+using Korvath::Scene::SceneObjects;
+using Runtime::SceneObject;
+
+SceneObjectMaker::SceneObjectMaker(Drund::KorvathGame& game, ::Client::Engine::WorldScene& worldScene,
+                                   const Local::LevelParams& levelParams, Utils::IObjectPoolContainer& creaturePool)
+    : worldScene(worldScene),
+      scene(*GameRegister::Get<SceneObjects>()),
+      heroMaker(std::make_unique<HeroMaker>(game)),
+      creatureMaker(std::make_unique<CreatureMaker>(game, levelParams, *scene.levelRoot, creaturePool)),
+      missileMaker(std::make_unique<MissileMaker>(game, *scene.levelRoot, *scene.objectPoolContainer)) {}
+
+SceneObjectMaker::~SceneObjectMaker() = default;
+
+void SceneObjectMaker::InitPlayer(SceneObject& playerObject, double x, double z) {
+    heroMaker->InitPlayer(playerObject, x, z);
+    worldScene.RegisterAgent(partOf<HeroBehaviour>(playerObject));
+}
+
+void SceneObjectMaker::ResetPlayerObject(SceneObject& playerObject) { heroMaker->ResetPlayerObject(&playerObject); }
+
+void SceneObjectMaker::ReturnPoolObjects() {
+    creatureMaker->ReturnPoolObjects();
+    // Portals that are still open let nobody in any more.
+    constexpr const char* PORTAL = Model::Levels::BaseWaveSpawner::SpawnEffect;
+    if (scene.vfxPoolContainer && scene.vfxPoolContainer->HasPool(PORTAL))
+        scene.vfxPoolContainer->GetPool(PORTAL)->ReturnAll();
+}
+
+SceneObject* SceneObjectMaker::CreateNeutral(const std::string& name, float x, float z) {
+    return creatureMaker->CreateNeutral(name, x, z);
+}
+
+SceneObject& SceneObjectMaker::CreateNeutralNoPool(const std::string& path, Runtime::Vector3 position) {
+    return creatureMaker->CreateNeutralNoPool(path, position);
+}
+
+SceneObject& SceneObjectMaker::CreateMonster(const CreatureDef& def, double x, double z) {
+    return Registered(creatureMaker->CreateMonster(def, x, z));
+}
+
+SceneObject& SceneObjectMaker::CreateMonsterAndAddToCreatures(const CreatureDef& def, double x, double z, bool active) {
+    return Registered(creatureMaker->CreateMonsterAndAddToCreatures(def, x, z, active));
+}
+
+SceneObject& SceneObjectMaker::CreatePet(const CreatureDef& def, double x, double z) {
+    return Registered(creatureMaker->CreatePet(def, x, z));
+}
+
+void SceneObjectMaker::InitMonsterSceneObject(SceneObject& monster) {
+    creatureMaker->InitMonsterSceneObject(monster);
+    Registered(monster);
+}
+
+SceneObject& SceneObjectMaker::Registered(SceneObject& creature) {
+    worldScene.RegisterAgent(partOf<AiCreatureBehaviour>(creature));
+    return creature;
+}
+
+::Client::Engine::MissileBehaviour* SceneObjectMaker::CreateMissile(const MissileDef& def, Drund::Agent& owner,
+                                                                    Drund::Agent& spawner, int32_t baseDamage,
+                                                                    bool ownerIsHero, Skill* ownerSkill) {
+    return missileMaker->CreateMissile(def, owner, spawner, baseDamage, ownerIsHero, ownerSkill);
+}
+
+Behaviours::Obstacles::IDamageZone* SceneObjectMaker::CreateZone(const std::string& zoneName,
+                                                                 const DVector3& position) {
+    auto* zone = missileMaker->CreateZone(zoneName);
+    if (!zone) return nullptr;
+    SceneObject& place = zone->Transform();
+    place.setPosition({static_cast<float>(position.x), place.position().y, static_cast<float>(position.z)});
+    return zone;
+}
+
+}  // namespace Korvath::Game::Scene
