@@ -28,6 +28,8 @@ namespace Client::Engine::Behaviours {
 using ::Korvath::Model::Common::SoundGroupEx;
 using ::Korvath::Model::Common::SoundKey;
 
+static const Runtime::Registered<Runtime::Component(), AiCreatureBehaviour> registered;
+
 void AiCreatureBehaviour::SetAgent(Drund::Agent& value) {
     CreatureBehaviour::SetAgent(value);
     aiCreature = &dynamic_cast<Drund::Agents::AiCreature&>(value);
@@ -155,6 +157,8 @@ void AiCreatureBehaviour::onDestroyed() { idleSound.stop(); }
 }  // namespace Client::Engine::Behaviours
 
 namespace Korvath::Game::Behaviours {
+
+static const Runtime::Registered<Runtime::Component(), PetCreatureBehaviour> registered;
 
 void PetCreatureBehaviour::describe(Runtime::Fields& fields) {
     AiCreatureBehaviour::describe(fields);

@@ -33,6 +33,8 @@ using ::Korvath::Model::Common::SoundGroupEx;
 using ::Korvath::Model::Common::SoundKey;
 using ::Korvath::Model::Skills::Heroic::PassiveHeroSkill;
 
+static const Runtime::Registered<Runtime::Component(), HeroBehaviour> registered;
+
 void HeroBehaviour::SetAgent(Drund::Agent& value) {
     CreatureBehaviour::SetAgent(value);
     hero = &dynamic_cast<Drund::Agents::Hero&>(value);
