@@ -33,7 +33,10 @@ void Effects::Update(float dTime) {
     const Runtime::Ref<::Client::Engine::CreatureBehaviour> view = ownerObj;
     if (!view) return;
     PlacePending(*view);
-    for (const auto& [name, effect] : components) effect->Update(*view, dTime);
+    for (size_t i = 0; i < components.size(); ++i) {  // a tick may end all of them
+        const Effect effect = components.begin()[static_cast<std::ptrdiff_t>(i)].second;
+        effect->Update(*view, dTime);
+    }
     RemoveExpired(*view);
 }
 

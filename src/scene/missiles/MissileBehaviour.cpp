@@ -22,6 +22,9 @@
 #include "scene/Extenders.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Vfx.h"
+#include "scene/animation/MissileTrailKeeper.h"
+#include "scene/hazards/IDamageZone.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "scene/missiles/MissileMovement.h"
 #include "scene/missiles/VerticalMissileMovement.h"
 #include "services/GameRegister.h"
@@ -229,7 +232,14 @@ void MissileBehaviour::Explode() {
     Vfx::PlayFromPool(name, onGround(Model().position()), object().parent(), radius);
 }
 
-void MissileBehaviour::LeaveZone() {}
+void MissileBehaviour::LeaveZone() {
+    const std::string& name = missile->def->templateOnDestroy;
+    if (name.empty()) return;
+    auto* zone =
+        GameRegister::Get<GameContext>()->maker->CreateZone(name, Extenders::ToDVector3(onGround(object().position())));
+    const auto* skill = missile->OwnerSkillDef();
+    if (zone && skill) zone->SetSound(SoundGroupEx::GetSound(skill, SoundKey::ZoneHit));
+}
 
 void MissileBehaviour::ReturnObject() {
     agent = missile = nullptr;
@@ -249,6 +259,7 @@ void MissileBehaviour::Reset(SceneObject&) {
         rig->kinematic = originalKinematic;
     }
     object().setRotation({});
+    if (auto* trails = object().get<::Korvath::Animation::MissileTrailKeeper>()) trails->Reset();
     hitVfx.clear();
     OnStartMove.clear();
     agent = missile = nullptr;
