@@ -3,7 +3,7 @@
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/effects/Effects.h"
-#include "common/GraphicsHelper.h"
+#include "common/RandomUtils.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
 #include "scene/Extenders.h"
@@ -23,9 +23,14 @@ void Step(Creature& owner, const DVector3& direction, double distance) {
     owner.navigation->InstantMove(Extenders::ToVector3(direction.Clone().Scale(distance)));
 }
 
-void Place(Creature& owner, double x, double z) {
-    const Runtime::Vector3 place{static_cast<float>(x), 0, static_cast<float>(z)};
-    if (owner.behaviour) Quorvane::Utils::GraphicsHelper::SetLocalPosition(owner.behaviour->object(), place);
+void Place(Creature& owner, const DVector3& position) {
+    const Runtime::Vector3 place = Extenders::ToVector3(position);
+    if (owner.behaviour) owner.behaviour->object().setLocalPosition({place.x, 0, place.z});
+}
+
+void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
+    const auto [x, z, none] = Quorvane::Utils::RandomUtils::GetRandomPointBetweenTwoCircles(nearest, farthest);
+    Place(owner, owner.target->pos.Clone().Add(x, 0, z));
 }
 
 void FaceTarget(Creature& owner) {

@@ -20,7 +20,8 @@ enum class Stage { Preparing, Running, Ending };
 void Show(Creature& owner, Stage stage);
 
 void Step(Creature& owner, const DVector3& direction, double distance);  // along the ground, up to its border
-void Place(Creature& owner, double x, double z);                         // wherever that is
+void Place(Creature& owner, const DVector3& position);                   // wherever that is
+void PlaceNearTarget(Creature& owner, float nearest, float farthest);
 void FaceTarget(Creature& owner);
 
 // Being pushed stops everyone but a boss.

@@ -2,7 +2,9 @@
 
 #include "battle/AiCreature.h"
 #include "battle/damage/DamagePatterns.h"
+#include "common/RandomUtils.h"
 #include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Console.h"
 #include "runtime/scene/SceneObject.h"
@@ -55,6 +57,12 @@ void PeriodicSkill::SetRange(float value) {
 }
 
 Game::GameContext& PeriodicSkill::Stage() { return *GameRegister::Get<Game::GameContext>(); }
+
+std::optional<PeriodicSkill::DVector3> PeriodicSkill::RandomFreeTile() {
+    const auto& tiles = Stage().levelRunner->FreeTiles();
+    if (tiles.empty()) return {};
+    return Extenders::ToDVector3(Quorvane::Utils::RandomUtils::GetRandom(tiles));
+}
 
 void PeriodicSkill::PlaySound(SoundKey key) const { Common::SoundGroupEx::PlaySound(&def, key, nullptr, &owner); }
 

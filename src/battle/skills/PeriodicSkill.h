@@ -58,6 +58,7 @@ public:
 
 protected:
     static Game::GameContext& Stage();
+    static std::optional<DVector3> RandomFreeTile();
 
     void PlaySound(SoundKey key) const;  // the definition's, at the owner
     // Ground that hurts, with a sound of the definition. Null when there is no such zone.

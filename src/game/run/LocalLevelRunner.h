@@ -71,6 +71,7 @@ public:
     // Those that a scene's own level holds; none for one from a chapter file.
     std::vector<const Model::Agents::CreatureDef*> GetAllCreaturesOnLevel() const;
     const Tiles& FreeTiles() const { return freeTiles; }  // from the largest x and z to the smallest
+    Tiles& FreeTiles() { return freeTiles; }              // for whoever occupies one for a while
     const Tiles& AllTiles() const { return allTiles; }
     Tiles GetAllTiles(int32_t borderOffset) const;
     Runtime::BoxCollider* ExitCollider() const;
