@@ -7,7 +7,7 @@
 namespace Client::Engine {
 
 void AgentBehaviour::onStarted() {
-    if (!initManually) Init();
+    if (!initManually && agent) Init();  // a level's own monsters wait for their agents
 }
 
 void AgentBehaviour::Init() {

@@ -13,11 +13,17 @@ using Korvath::Game::Movement::NavMeshNavigation;
 using Korvath::Game::Movement::SimpleNavigation;
 using Runtime::SceneObject;
 
+template <class T>
+static T& part(SceneObject& body) {
+    T* found = body.get<T>();
+    return found ? *found : body.add<T>();
+}
+
 Battle::Battle(const std::string& assets)
     : PlayTest({}, assets),
       context(*GameRegister::Get<Korvath::Game::GameContext>()),
       level(makeLevel()),
-      heroObject(makeBody("Hero", "hero", 0, 0)),
+      heroObject(makeBody(Runtime::Scene::create("Hero"), "hero", 0, 0)),
       hero(game.Make<Hero>(std::make_shared<Korvath::Model::Agents::HeroParams>())),
       heroView(heroObject.add<HeroView>()) {
     context.currentGame = &game;
@@ -54,8 +60,7 @@ SceneObject& Battle::makeLevel() {
     return surface;
 }
 
-SceneObject& Battle::makeBody(const char* name, const char* layer, double x, double z) {
-    SceneObject& body = Runtime::Scene::create(name);
+SceneObject& Battle::makeBody(SceneObject& body, const char* layer, double x, double z) {
     body.setLayer(Runtime::Layers::named(layer).value());
     body.setPosition({static_cast<float>(x), 0, static_cast<float>(z)});
     Runtime::Scene::create("Model").setParent(&body, Runtime::Keep::Local);
@@ -74,19 +79,24 @@ Korvath::Model::Agents::CreatureDef Battle::monsterDef() {
 }
 
 Drund::Agents::AiCreature& Battle::addMonster(double x, double z, CreatureDef def) {
+    return addMonster(makeBody(Runtime::Scene::create("Monster"), "monster", x, z), std::move(def));
+}
+
+Drund::Agents::AiCreature& Battle::addMonster(SceneObject& body, CreatureDef def) {
     defs.push_back(std::move(def));
     auto& monster = game.Make<AiCreature>(defs.back(), &levelParams);
-    SceneObject& body = makeBody(monster.GetName().c_str(), "monster", x, z);
+    monster.Place(body.position().x, body.position().z);
+    body.setName(monster.GetName());
     body.setTag("Enemy");
-    monster.Place(x, z);
-    monster.radius = body.get<Runtime::CapsuleCollider>()->radius;
+    if (const auto* shape = body.get<Runtime::CapsuleCollider>()) monster.radius = shape->radius;
     if (monster.def->flying) {
         monster.navigation = body.add<SimpleNavigation>();
     } else {
-        body.add<Runtime::Walker>();
+        part<Runtime::Walker>(body).setEnabled(true);
         monster.navigation = body.add<NavMeshNavigation>();
     }
-    auto& view = body.add<AiView>();
+    auto& view = part<AiView>(body);
+    view.setEnabled(true);
     view.SetAgent(monster);
     game.AddCreature(monster);
     view.initManually = true;

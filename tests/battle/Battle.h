@@ -36,6 +36,7 @@ protected:
 
     // 1650 hit points and no skills, standing where it is, unless the definition says otherwise.
     AiCreature& addMonster(double x, double z, CreatureDef def = monsterDef());
+    AiCreature& addMonster(SceneObject& body, CreatureDef def);  // on an object of its own, such as a pool's copy
     static CreatureDef monsterDef();
     static AiView& viewOf(const AiCreature& monster);
 
@@ -59,7 +60,7 @@ protected:
     HeroView& heroView;
 
 private:
-    SceneObject& makeBody(const char* name, const char* layer, double x, double z);
+    static SceneObject& makeBody(SceneObject& body, const char* layer, double x, double z);
     SceneObject& makeLevel();
 
     std::deque<CreatureDef> defs;

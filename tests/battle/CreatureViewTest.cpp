@@ -141,6 +141,34 @@ TEST_F(Views, PushOnlyWhoCanWalk) {
     EXPECT_NEAR(walker.pos.z, 2, 0.01);
 }
 
+TEST_F(Views, ForgetTheirCreatureInThePool) {
+    auto& pool = Runtime::Scene::create("Pool").add<Korvath::Utils::ObjectPool>();
+    pool.source = Runtime::Resources::objectTemplate("Common/Coin");
+    SceneObject& body = *pool.GetObject();
+    AiCreature& first = addMonster(body, monsterDef());
+    AiView& view = viewOf(first);
+    play(0.1f);
+    view.Stun();
+    first.effects->Add(std::make_shared<Korvath::Model::Effects::StunEffect>(5.0f));
+    play(0.1f);
+    view.RemoveFromScene();
+    EXPECT_FALSE(body.active());
+    EXPECT_FALSE(first.behaviour);
+    EXPECT_FALSE(first.navigation);
+    EXPECT_TRUE(first.active) << "it didn't die";
+    EXPECT_EQ(view.creature, nullptr);
+    EXPECT_EQ(view.aiCreature, nullptr);
+    play(0.1f);
+
+    ASSERT_EQ(pool.GetObject(), &body);
+    AiCreature& second = addMonster(body, monsterDef());
+    play(0.1f);
+    hit(second, 10);
+    EXPECT_EQ(second.hp.value, 1640);
+    EXPECT_EQ(first.hp.value, 1650);
+    EXPECT_FALSE(second.stunned);
+}
+
 // Counts what its owner's view does with it.
 struct CountingSkill : PeriodicSkill {
     using PeriodicSkill::PeriodicSkill;
