@@ -1,14 +1,12 @@
 #include "game/config/Cfg.h"
 
+#include <utility>
+
 #include "runtime/base/Text.h"
 
 namespace Korvath::Game::Config {
 
 namespace {
-
-void refuseNull(const Runtime::Value& value) {
-    if (value.isNull()) throw Runtime::NullReferenceError("A value of the configuration is null.");
-}
 
 // What a number or flag reads as when it is written as text.
 std::string textOf(const Runtime::Value& value) {
@@ -19,16 +17,12 @@ std::string textOf(const Runtime::Value& value) {
     return std::string(value.kindName());
 }
 
-template <class T>
-T converted(const std::optional<T>& read, const Runtime::Value& value, std::string_view expected) {
-    if (read) return *read;
-    throw Runtime::FormatError(Runtime::format("Expected {0}, found {1}.", expected, textOf(value)));
-}
-
 }  // namespace
 
+std::string Cfg::place(std::string_view key) { return key.empty() ? "" : Runtime::format("\"{0}\": ", key); }
+
 const Cfg::Value* Cfg::find(const Value& record, std::string_view key) {
-    refuseNull(record);
+    if (record.isNull()) throw Runtime::NullReferenceError(place(key) + "There is no record to read it from.");
     return record.get(key);
 }
 
@@ -42,10 +36,10 @@ Cfg::Value Cfg::GetObject(const Value& record, std::string_view key, Value missi
     return value ? *value : missing;
 }
 
-Cfg::Value Cfg::GetCollection(const Value& record, std::string_view key) {
+std::optional<Cfg::Items> Cfg::GetCollection(const Value& record, std::string_view key) {
     const Value* value = find(record, key);
-    if (!value) return {};
-    return value->isList() ? *value : Value(Value::List{*value});
+    if (!value) return std::nullopt;
+    return value->isList() ? Items(value->toList()) : Items(value, 1);
 }
 
 std::string Cfg::GetString(const Value& record, std::string_view key, std::string missing) {
@@ -55,17 +49,17 @@ std::string Cfg::GetString(const Value& record, std::string_view key, std::strin
 
 bool Cfg::GetBool(const Value& record, std::string_view key, bool missing) {
     const Value* value = find(record, key);
-    return value ? ParseBool(*value) : missing;
+    return value ? ParseBool(*value, key) : missing;
 }
 
 int32_t Cfg::GetInt(const Value& record, std::string_view key, int32_t missing) {
     const Value* value = find(record, key);
-    return value ? ParseInt(*value) : missing;
+    return value ? ParseInt(*value, key) : missing;
 }
 
 float Cfg::GetFloat(const Value& record, std::string_view key, float missing) {
     const Value* value = find(record, key);
-    return value ? ParseFloat(*value) : missing;
+    return value ? ParseFloat(*value, key) : missing;
 }
 
 const Cfg::Value* Cfg::GetRec(const Value& record, std::string_view key) {
@@ -74,34 +68,55 @@ const Cfg::Value* Cfg::GetRec(const Value& record, std::string_view key) {
 }
 
 std::string Cfg::GetStringOrThrow(const Value& record, std::string_view key, std::string_view error) {
-    const Value& value = require(record, key, error);
-    return value.isNull() ? std::string() : value.toText();
+    return ParseString(require(record, key, error), key);
 }
 
 int32_t Cfg::GetIntOrThrow(const Value& record, std::string_view key, std::string_view error) {
-    return ParseInt(require(record, key, error));
+    return ParseInt(require(record, key, error), key);
 }
 
 float Cfg::GetFloatOrThrow(const Value& record, std::string_view key, std::string_view error) {
-    return ParseFloat(require(record, key, error));
+    return ParseFloat(require(record, key, error), key);
 }
 
-bool Cfg::ParseBool(const Value& value) {
-    refuseNull(value);
+Cfg::Items Cfg::GetCollectionOrThrow(const Value& record, std::string_view key) {
+    require(record, key, {});
+    return *GetCollection(record, key);
+}
+
+const Cfg::Value& Cfg::GetRecOrThrow(const Value& record, std::string_view key) {
+    const Value& value = require(record, key, {});
+    if (value.isMap()) return value;
+    throw Runtime::InvalidCastError(Runtime::format("{0}Expected a map, found {1}.", place(key), value.kindName()));
+}
+
+bool Cfg::ParseBool(const Value& value, std::string_view key) {
     if (value.isBool()) return value.toBool();
     if (value.isWhole()) return value.toWhole() != 0;
-    return converted(Runtime::parseBool(textOf(value)), value, "true or false");
+    return converted(Runtime::parseBool(textOf(value)), value, key, "true or false");
 }
 
-int32_t Cfg::ParseInt(const Value& value) {
-    refuseNull(value);
-    return converted(Runtime::parseWhole<int32_t>(textOf(value)), value, "a whole number of 32 bits");
+int32_t Cfg::ParseInt(const Value& value, std::string_view key) {
+    if (value.isWhole() && std::in_range<int32_t>(value.toWhole())) return static_cast<int32_t>(value.toWhole());
+    return converted(Runtime::parseWhole<int32_t>(textOf(value)), value, key, "a whole number of 32 bits");
 }
 
-float Cfg::ParseFloat(const Value& value) {
-    refuseNull(value);
-    if (value.isNumber() && !value.isWhole()) return static_cast<float>(value.toReal());
-    return converted(Runtime::parseFloat(textOf(value)), value, "a number");
+float Cfg::ParseFloat(const Value& value, std::string_view key) {
+    if (value.isNumber()) return static_cast<float>(value.toReal());
+    return converted(Runtime::parseFloat(textOf(value)), value, key, "a number");
+}
+
+std::string Cfg::ParseString(const Value& value, std::string_view key) {
+    if (value.isNull()) return {};
+    if (value.isText()) return value.toText();
+    throw Runtime::InvalidCastError(Runtime::format("{0}Expected text, found {1}.", place(key), textOf(value)));
+}
+
+template <class T>
+T Cfg::converted(const std::optional<T>& read, const Value& value, std::string_view key, std::string_view expected) {
+    if (read) return *read;
+    if (value.isNull()) throw Runtime::NullReferenceError(Runtime::format("{0}Expected {1}.", place(key), expected));
+    throw Runtime::FormatError(Runtime::format("{0}Expected {1}, found {2}.", place(key), expected, textOf(value)));
 }
 
 void JsonHelper::PopulateParams(const Runtime::Value& record, Runtime::Value& parameters, std::string_view key) {

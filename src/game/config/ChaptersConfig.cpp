@@ -1,9 +1,17 @@
 #include "game/config/ChaptersConfig.h"
 
+#include <optional>
+
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/scene/World.h"
 
 namespace Korvath::Config::Chapter {
+
+namespace {
+std::optional<ChaptersConfig> loaded;
+const Runtime::OnClear forget([] { loaded.reset(); });
+}  // namespace
 
 void ChapterItemTemplateRecord::describe(Runtime::Fields& fields) {
     fields.value("template", sceneTemplate);
@@ -22,9 +30,8 @@ void ChapterTemplatesRegistry::describe(Runtime::Fields& fields) {
 void ChaptersConfig::describe(Runtime::Fields& fields) { fields.record("AllChapters", AllChapters); }
 
 const ChaptersConfig& ChaptersConfig::Instance() {
-    static const ChaptersConfig loaded =
-        Runtime::Resources::asset<ChaptersConfig>("ChaptersConfig").value_or(ChaptersConfig());
-    return loaded;
+    if (!loaded) loaded = Runtime::Resources::asset<ChaptersConfig>("ChaptersConfig").value_or(ChaptersConfig());
+    return *loaded;
 }
 
 }  // namespace Korvath::Config::Chapter

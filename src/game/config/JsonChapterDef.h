@@ -1,13 +1,11 @@
 #pragma once
 
-#include <array>
-#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "game/config/IChapterDef.h"
 #include "game/config/Placements.h"
+#include "game/config/StageRanges.h"
 #include "runtime/base/Ordered.h"
 
 // Chapters as their JSON files tell them.
@@ -67,38 +65,16 @@ struct JsonBaseChapterStagesDef : IChapterStagesDef {
     int32_t Height() const override { return height; }
 };
 
-struct JsonChapterStageDef : JsonBaseChapterStagesDef, IChapterRegularStageDef {
-    int32_t fromStage = 0;
-    int32_t toStage = 0;
-    float extraDamage = 1;
-    float extraHp = 1;
-
-    int32_t FromStage() const override { return fromStage; }
-    int32_t ToStage() const override { return toStage; }
-    bool StageExists(int32_t stage) const override { return fromStage <= stage && stage <= toStage; }
-    std::pair<float, float> GetExtraParams(int32_t) const override { return {extraDamage, extraHp}; }
+struct JsonChapterStageDef : RegularStages<JsonBaseChapterStagesDef> {
     std::string ToString() const;
 };
 
-struct JsonChapterBossDef : JsonBaseChapterStagesDef, IChapterBossStageDef {
-    std::vector<int32_t> stages;
-    std::vector<float> extraDamage;  // of stage 1 first
-    std::vector<float> extraHp;
-
-    const std::vector<int32_t>& Stages() const override { return stages; }
-    bool StageExists(int32_t stage) const override;
-    std::pair<float, float> GetExtraParams(int32_t stage) const override;
+struct JsonChapterBossDef : BossStages<JsonBaseChapterStagesDef> {
     std::string ToString() const;
 };
 
-struct JsonTutorialChapterStageDef : JsonBaseChapterStagesDef {
+struct JsonTutorialChapterStageDef : TutorialStages<JsonBaseChapterStagesDef> {
     explicit JsonTutorialChapterStageDef(int32_t requiredHeroId);  // with the hero's own level in front
-
-    int32_t RequiredHeroId;
-
-    bool StageExists(int32_t stage) const override { return stage == 0; }
-    bool IsRandomOrder() const override { return false; }
-    std::pair<float, float> GetExtraParams(int32_t) const override { return {1.0f, 1.0f}; }
 };
 
 // From the lowest to the highest hit-point level of each difficulty.
@@ -109,37 +85,12 @@ struct JsonHpLevelRange {
     std::string ToString() const;
 };
 
-struct JsonChapterDef : IChapterDef {
+struct JsonChapterDef : ChapterOf<JsonChapterStageDef, JsonChapterBossDef, JsonTutorialChapterStageDef> {
     int32_t id = 0;
     std::string name;  // also that of its map pieces
-    int32_t initialDamageBonusPc = 0;
-    int32_t initialHpBonusPc = 0;
-    int32_t initialCoinBonusPc = 0;
-    int32_t damageGrowthPc = 32;
-    int32_t hpGrowthPc = 25;
-    int32_t coinGrowthPc = 15;
-    int32_t xpGrowthPc = 15;
-    int32_t height = 0;
-    std::vector<std::shared_ptr<const JsonChapterStageDef>> stageDefs;
-    std::vector<std::shared_ptr<const JsonTutorialChapterStageDef>> tutorialDefs;
-    std::shared_ptr<const JsonChapterBossDef> bossDef;
-    std::shared_ptr<const JsonChapterBossDef> lastBossDef;
     std::optional<JsonHpLevelRange> defaultHpLevelRange;
     std::optional<JsonHpLevelRange> eliteHpLevelRange;
 
-    int32_t InitialDamageBonusPc() const override { return initialDamageBonusPc; }
-    int32_t InitialHpBonusPc() const override { return initialHpBonusPc; }
-    int32_t InitialCoinBonusPc() const override { return initialCoinBonusPc; }
-    int32_t DamageGrowthPc() const override { return damageGrowthPc; }
-    int32_t HpGrowthPc() const override { return hpGrowthPc; }
-    int32_t CoinGrowthPc() const override { return coinGrowthPc; }
-    int32_t XpGrowthPc() const override { return xpGrowthPc; }
-    int32_t Height() const override { return height; }
-    bool StageExists(int32_t stage) const override { return GetChapterStagesDef(stage); }
-    const IChapterStagesDef* GetChapterStagesDef(int32_t stage) const override;
-    const IChapterStagesDef* GetTutorialDef(int32_t heroId) const override;
-    const IChapterBossStageDef* BossDef() const override { return bossDef.get(); }
-    void IterateStageDefs(const std::function<void(const IChapterRegularStageDef&)>& consumer) const override;
     std::string ToString() const;
 };
 

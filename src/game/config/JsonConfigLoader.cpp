@@ -1,11 +1,69 @@
 #include "game/config/JsonConfigLoader.h"
 
+#include "runtime/base/Error.h"
+#include "runtime/scene/Resources.h"
+
 namespace Korvath::Game::Config {
 
-Runtime::Value JsonConfigLoader::LoadRecFromString(const Text& text) const {
+using Runtime::Value;
+
+namespace {
+
+bool isLeftOut(std::string_view name) {
+    return name.find('-') != std::string_view::npos || name.find("_terrain") != std::string_view::npos;
+}
+
+}  // namespace
+
+std::vector<JsonConfigLoader::Record> JsonConfigLoader::Load(const std::string& path) const {
+    std::vector<Record> records;
+    for (Collection& collection : LoadCollection(path))
+        for (Value& item : collection.items) {
+            if (!item.isMap())
+                throw Runtime::InvalidCastError(collection.file + " holds " + std::string(item.kindName()) +
+                                                " where a record was expected.");
+            records.push_back({collection.file, std::move(item)});
+        }
+    return records;
+}
+
+std::vector<JsonConfigLoader::Collection> JsonConfigLoader::LoadCollection(const std::string& path) const {
+    std::vector<std::pair<std::string, std::string>> files;
+    if (const size_t point = path.find('.'); point != std::string::npos) {
+        const std::string name = path.substr(0, point);
+        auto text = Runtime::Resources::text(name);
+        if (!text) throw Runtime::AssertionError("Config " + path + " not found");
+        files.emplace_back(name, std::move(*text));
+    } else {
+        files = Runtime::Resources::texts(path);
+        if (files.empty()) throw Runtime::AssertionError("Configs in directory " + path + " not found");
+        std::erase_if(files, [](const auto& file) { return isLeftOut(file.first); });
+        for (auto& [name, text] : files) name = path + "/" + name;
+    }
+
+    std::vector<Collection> collections;
+    for (const auto& [name, text] : files) {
+        try {
+            collections.push_back({name, DeserializeJson(text)});
+        } catch (const std::exception&) {
+            throw Runtime::FormatError(name + " can't be read: ", std::current_exception());
+        }
+    }
+    return collections;
+}
+
+Value::List JsonConfigLoader::DeserializeJson(std::string_view text) const {
+    Value root = Runtime::parseJson(text);
+    if (root.isList()) return std::move(root.toList());
+    Value::List single;
+    single.push_back(std::move(root));
+    return single;
+}
+
+Value JsonConfigLoader::LoadRecFromString(const Text& text) const {
     if (text == nullptr) return {};
-    Runtime::Value root = Runtime::parseJson(text);
-    return root.isMap() ? root : Runtime::Value();
+    Value root = Runtime::parseJson(text);
+    return root.isMap() ? root : Value();
 }
 
 }  // namespace Korvath::Game::Config

@@ -25,7 +25,8 @@ TEST(Cfg, ConvertsNumbersFlagsAndTexts) {
     EXPECT_TRUE(Cfg::GetBool(record, "word"));
     EXPECT_THROW(Cfg::GetBool(record, "yes"), Runtime::FormatError);
     EXPECT_EQ(Cfg::GetString(record, "two", "none"), "none");
-    EXPECT_EQ(Cfg::GetCollection(record, "map").toList().size(), 1u);
+    EXPECT_EQ(Cfg::GetCollection(record, "map")->size(), 1u) << "a single value is a list of one";
+    EXPECT_FALSE(Cfg::GetCollection(record, "absent"));
     EXPECT_THROW(Cfg::GetIntOrThrow(record, "absent"), Runtime::KeyNotFoundError);
     EXPECT_THROW(Cfg::GetInt(Runtime::Value(), "text"), Runtime::NullReferenceError);
 }
