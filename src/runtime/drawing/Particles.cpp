@@ -46,16 +46,28 @@ void Particles::play() {
 void Particles::stop() { streaming = false; }
 
 void Particles::emit(int count) {
-    for (int i = 0; i < count && spots.size() < MOST_SPOTS; ++i)
-        spots.push_back({.at = Random::inBall() * radius, .speed = Random::inBall() * spread});
+    const auto varied = [](float share) { return 1 + Random::range(-share, share); };
+    for (int i = 0; i < count && spots.size() < MOST_SPOTS; ++i) {
+        Spot spot{.at = Random::inBall() * radius,
+                  .speed = Random::inBall() * spread + velocity,
+                  .size = varied(sizeSpread),
+                  .life = life * varied(lifeSpread),
+                  .turn = Random::range(-turnSpread, turnSpread)};
+        if (staysInWorld) {
+            const Matrix4& place = object().toWorld();
+            spot.at = place.point(spot.at);
+            spot.speed = place.direction(spot.speed);
+        }
+        spots.push_back(spot);
+    }
 }
 
 void Particles::advance(float delta) {
     std::erase_if(spots, [&](Spot& spot) {
         spot.age += delta;
         spot.speed.y -= gravity * delta;
-        spot.at += (spot.speed + velocity) * delta;
-        return spot.age >= life;
+        spot.at += spot.speed * delta;
+        return spot.age >= spot.life;
     });
     time += delta;
     if (streaming) {
@@ -88,10 +100,10 @@ void Particles::paint(Painter& painter) const {
     const Picture& shown = picture ? *picture : Picture::softSpot();
     const Vector2 pixels{static_cast<float>(shown.width()), static_cast<float>(shown.height())};
     for (const Spot& spot : spots) {
-        const float age = spot.age / life;
-        const Vector2 side = pixels * (mix(size, endSize, age) / std::max(pixels.x, pixels.y));
-        painter.picture({spot.at.x - side.x / 2, spot.at.y - side.y / 2, side.x, side.y}, shown,
-                        mix(color, endColor, age));
+        const float age = spot.age / spot.life;
+        const Vector2 side = pixels * (spot.size * mix(size, endSize, age) / std::max(pixels.x, pixels.y));
+        const Vector3 at = staysInWorld ? object().toLocal(spot.at) : spot.at;
+        painter.picture({at.x - side.x / 2, at.y - side.y / 2, side.x, side.y}, shown, mix(color, endColor, age));
     }
 }
 
@@ -100,9 +112,10 @@ void Particles::draw(DrawList& list) const {
     const Matrix4& place = object().toWorld();
     const float scale = object().worldScale().x;
     for (const Spot& spot : spots) {
-        const float age = spot.age / life;
-        list.sprite({.at = place.point(spot.at),
-                     .size = mix(size, endSize, age) * scale,
+        const float age = spot.age / spot.life;
+        list.sprite({.at = staysInWorld ? spot.at : place.point(spot.at),
+                     .size = spot.size * mix(size, endSize, age) * scale,
+                     .turn = spot.turn,
                      .color = mix(color, endColor, age),
                      .picture = picture,
                      .glowing = glowing});
@@ -122,6 +135,10 @@ void Particles::describe(Fields& fields) {
     fields.value("spread", spread);
     fields.value("gravity", gravity);
     fields.value("radius", radius);
+    fields.value("sizeSpread", sizeSpread);
+    fields.value("lifeSpread", lifeSpread);
+    fields.value("turnSpread", turnSpread);
+    fields.value("staysInWorld", staysInWorld);
     fields.value("color", color);
     fields.value("endColor", endColor);
     fields.value("velocity", velocity);

@@ -24,9 +24,12 @@ public:
     float spread = 2;  // speed in all directions
     float gravity = 0;
     float radius = 0;  // of the ball they start in
+    // How much one may differ from the next: sizes and lives as a share of themselves, turns in degrees.
+    float sizeSpread = 0, lifeSpread = 0, turnSpread = 0;
+    bool staysInWorld = false;  // what was thrown out no longer follows the object
     Color color;
     Color endColor{1, 1, 1, 0};
-    Vector3 velocity;  // for all of them, in the object's own space
+    Vector3 velocity;  // on top of the spread, in the object's own space
     bool glowing = true;
     const Picture* picture = nullptr;
 
@@ -46,13 +49,14 @@ private:
     friend void playParticles();
     struct Spot {
         Vector3 at, speed;
+        float size, life, turn;
         float age = 0;
     };
 
     void emit(int count);
     void advance(float delta);
 
-    std::vector<Spot> spots;  // in the object's own space
+    std::vector<Spot> spots;  // in the object's own space, or in the world
     float time = 0, due = 0;
     bool running = false, streaming = false;
 };

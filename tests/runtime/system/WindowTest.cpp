@@ -5,6 +5,7 @@
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/drawing/MeshCombiner.h"
+#include "runtime/drawing/Particles.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/scene/Scene.h"
@@ -144,6 +145,25 @@ TEST_F(Pictures, AMaterialMayBeAColourAndAnObjectIsTintedWithoutLosingIt) {
     EXPECT_GT(seen().r, own.r + 0.1f);
     EXPECT_LT(seen().r, floor.r);
     EXPECT_TRUE(probe.console().empty());
+}
+
+TEST_F(Pictures, SparksStayInTheWorldWhileTheirMissileFliesOn) {
+    for (const bool stays : {false, true}) {
+        const Color floor = seenAt({0, 0.3f, 0});
+        SceneObject& missile = Scene::create("Missile");
+        missile.setPosition({0, 0.3f, 0});
+        auto& sparks = missile.add<Particles>();
+        sparks.burst = 8;
+        sparks.rate = sparks.spread = 0;
+        sparks.size = 1;
+        sparks.staysInWorld = stays;
+        sparks.play();
+        missile.setPosition({3, 0.3f, 0});
+        probe.step();
+        EXPECT_EQ(brightness(seenAt({0, 0.3f, 0})) > brightness(floor) + 0.3f, stays);
+        missile.destroy();
+        probe.step();
+    }
 }
 
 TEST_F(Pictures, UnknownNamesShowAPlaceholderAndOneLineEach) {
