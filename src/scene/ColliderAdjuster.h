@@ -16,9 +16,10 @@ public:
     void onStarted() override;
     void onFrame() override;
 
-private:
-    Runtime::Vector3 adjustment;
+    Runtime::Vector3 adjustment;  // of the capsule's centre, where the body looks
     Runtime::Ref<Runtime::SceneObject> rotationSource;
+
+private:
     Runtime::Ref<Runtime::CapsuleCollider> collider;
     Runtime::Vector3 initialCenter;
 };
