@@ -2,9 +2,11 @@
 #include "battle/damage/DamageController.h"
 #include "battle/effects/TemporalEffects.h"
 #include "battle/hero/ActiveSkill.h"
-#include "battle/skills/PeriodicSkill.h"
+#include "battle/skills/WeaponSkill.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
+#include "scene/Navigation.h"
+#include "scene/controls/EnemyScanner.h"
 
 namespace {
 
@@ -269,6 +271,55 @@ TEST_F(Fighters, HurtTheHeroByTouch) {
     EXPECT_EQ(hero.hp.value, full - 20);
     heroView.onTouch(urchin.behaviour->object());
     EXPECT_EQ(sting.starts, 1);
+}
+
+struct Blade : Drund::Skills::WeaponSkill {
+    using WeaponSkill::WeaponSkill;
+    void PerformAttack() override { ++strikes; }
+    DVector3 GetTargetPosition() const override { return owner.target->pos; }
+    int strikes = 0;
+};
+
+struct Hunter : Fighters {
+    Hunter() {
+        def.attackTimeStamps = {0.5f};
+        def.cooldownTime = 0;
+        auto made = std::make_unique<Blade>(def, hero);
+        blade = made.get();
+        hero.SetWeapon(std::move(made));
+        heroObject.add<Korvath::Controls::Scan::EnemyScanner>();
+        heroView.InitOnStart();
+    }
+    Blade* blade;
+};
+
+TEST_F(Hunter, StrikesWhileHeStands) {
+    play(0.2f);
+    EXPECT_EQ(hero.target, &monster);
+    EXPECT_TRUE(heroView.IsWeaponActive());
+    hero.navigation->SetDirection({0, 0, 0});
+    play(0.5f);
+    EXPECT_FALSE(heroView.IsWeaponActive()) << "a blow that hasn't fallen is given up";
+    EXPECT_EQ(blade->strikes, 0);
+    hero.navigation->StopDirectedMovement();
+    play(0.6f);
+    EXPECT_EQ(blade->strikes, 1);
+    hero.navigation->SetDirection({0, 0, 0});
+    play(0.1f);
+    EXPECT_TRUE(heroView.IsWeaponActive()) << "one that fell comes to its end";
+}
+
+TEST_F(Hunter, KeepsHisTargetUntilItFallsOrHides) {
+    play(0.2f);
+    AiCreature& nearer = addMonster(1, 1);
+    play(0.2f);
+    EXPECT_EQ(hero.target, &monster);
+    monster.hidden = true;
+    play(0.2f);
+    EXPECT_EQ(hero.target, &nearer);
+    hit(nearer, 5000);
+    play(0.2f);
+    EXPECT_NE(hero.target, &nearer);
 }
 
 }  // namespace
