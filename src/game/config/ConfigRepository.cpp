@@ -3,11 +3,16 @@
 #include <algorithm>
 
 #include "battle/CreatureDef.h"
+#include "battle/hero/ActiveSkill.h"
+#include "battle/hero/IWeaponFeature.h"
+#include "battle/skills/CreatureSkill.h"
 #include "battle/skills/SkillDef.h"
 #include "game/config/ChaptersConfig.h"
 #include "game/config/JsonChapterDef.h"
 #include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
+#include "services/DebugUtils.h"
 
 namespace Korvath::Game::Config {
 
@@ -36,6 +41,19 @@ const ChapterTemplatesRegistry& piecesOf(const std::string& chapterName) {
     if (found == all.end())
         throw Runtime::ArgumentError("ChaptersConfig has no map pieces for the chapter \"" + chapterName + "\".");
     return *found;
+}
+
+// An object that can't be made is reported, and the battle goes on without it.
+template <class Constructor, class... A>
+auto make(const std::string& className, int32_t id, std::string_view problem, A&... arguments)
+    -> decltype(Runtime::Factory<Constructor>::make(className, arguments...)) {
+    try {
+        return Runtime::Factory<Constructor>::make(className, arguments...);
+    } catch (const std::exception& error) {
+        Runtime::Console::error(Runtime::format(problem, id, Runtime::errorText(error)));
+        Utils::DebugUtils::reportBug(error, false);
+        return nullptr;
+    }
 }
 
 }  // namespace
@@ -73,6 +91,35 @@ const ConfigRepository::ItemTemplate& ConfigRepository::GetItemTemplate(const st
     }
     if (const auto* piece = templates.at(chapterName).get(templateId)) return **piece;
     throw Runtime::ArgumentError(Runtime::format("Prefab {0} not found in {1}", templateId, chapterName));
+}
+
+std::unique_ptr<Drund::Skills::CreatureSkill> ConfigRepository::MakeSkillInstance(
+    int32_t id, Drund::Agents::Creature& agent) const {
+    return MakeSkillInstance(GetSkillDef(id), agent);
+}
+
+std::unique_ptr<Drund::Skills::CreatureSkill> ConfigRepository::MakeSkillInstance(
+    const SkillDef* def, Drund::Agents::Creature& agent) const {
+    if (!def) return nullptr;
+    return make<Drund::Skills::SkillByName>(def->skillType, def->id, "Exception while creating skill for def {0}: {1}",
+                                            *def, agent);
+}
+
+std::unique_ptr<Model::Skills::Heroic::Active::ActiveSkill> ConfigRepository::MakeActiveSkillInstance(
+    int32_t id, Drund::Agents::Hero& agent) const {
+    const ActiveSkillDef* def = GetActiveSkillDef(id);
+    if (!def) return nullptr;
+    return make<Model::Skills::Heroic::Active::ActiveSkillByName>(
+        def->skillType, def->id, "Exception while active skill for def {0}: {1}", *def, agent);
+}
+
+std::unique_ptr<Model::Skills::Heroic::Features::IWeaponFeature> ConfigRepository::MakeWeaponFeatureInstance(
+    Drund::Skills::CreatureSkill* weapon, Drund::Agents::Creature& agent, Common::ResourceRarity rarity) const {
+    const auto* feature = weapon ? weapon->Def().weaponFeatureDef.get() : nullptr;
+    if (!feature) return nullptr;
+    return make<Model::Skills::Heroic::Features::FeatureByName>(feature->controllClass, weapon->Def().id,
+                                                                "Exception while creating weapon feature def {0}: {1}",
+                                                                *feature, *weapon, agent, rarity);
 }
 
 void ConfigRepository::AddCreatureDef(std::shared_ptr<const CreatureDef> def) {

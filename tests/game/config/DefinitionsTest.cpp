@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../../common/PlayTest.h"
+#include "battle/Creature.h"
 #include "battle/CreatureDef.h"
 #include "battle/skills/CreatureSkill.h"
 #include "game/config/ConfigRepository.h"
@@ -141,6 +142,20 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(DefinitionFiles, ASkillThatCannotBeMadeIsMissedOnce) {
+    Runtime::Factory<Drund::Skills::SkillByName>::add("Broken",
+                                                      [](auto&&...) -> std::unique_ptr<Drund::Skills::CreatureSkill> {
+                                                          throw Runtime::ArgumentError("no time stamps");
+                                                      });
+    Drund::Agents::Creature agent(1, "Bat");
+    Drund::Skills::SkillDef def;
+    def.id = 7;
+    def.skillType = "Broken";
+    EXPECT_EQ(repository.MakeSkillInstance(&def, agent), nullptr);
+    EXPECT_EQ(lines("Exception while creating skill for def 7: "), 1);
+    EXPECT_EQ(repository.MakeSkillInstance(nullptr, agent), nullptr);
+}
 
 TEST_F(DefinitionFiles, TheFirstBadRecordEndsTheLoad) {
     write("Weapons/Axe.json", R"([{"id":1,"name":"Axe","skillType":"Test.Blow"},
