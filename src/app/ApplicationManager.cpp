@@ -3,7 +3,9 @@
 #include "app/SessionStart.h"
 #include "app/Tests.h"
 #include "app/TickEngine.h"
+#include "battle/damage/DamageNotifier.h"
 #include "common/MobileLogger.h"
+#include "common/ObjectPool.h"
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
@@ -89,6 +91,11 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"credentials", [](ApplicationManager&) { SessionStart::CheckCredentials(); }},
     {"test groups", [](ApplicationManager&) { SessionStart::StartTests(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
+    {"damage numbers",
+     [](ApplicationManager& app) {
+         auto* overlay = app.damageContainersPool->object().parent();
+         GameRegister::Get<Damage::DamageNotifier>()->Init(overlay, app.damageContainersPool.get());
+     }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
     {"ticked services",
@@ -104,6 +111,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("loadingPopup", loadingPopup);
     fields.ref("messages", messages);
     fields.ref("intro", intro);
+    fields.ref("damageContainersPool", damageContainersPool);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }

@@ -8,8 +8,9 @@ namespace Common {
 class TickEngine;
 }
 namespace Utils {
+class ObjectPool;
 class SpritesStore;
-}
+}  // namespace Utils
 namespace GUI::Intro {
 class IntroBehaviour;
 }
@@ -46,6 +47,7 @@ private:
     Runtime::Ref<Runtime::SceneObject> loadingPopup;
     Runtime::Ref<GUI::Popup::PopupMessageBehaviour> messages;
     Runtime::Ref<GUI::Intro::IntroBehaviour> intro;
+    Runtime::Ref<Utils::ObjectPool> damageContainersPool;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

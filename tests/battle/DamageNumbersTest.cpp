@@ -1,0 +1,72 @@
+#include "Battle.h"
+#include "battle/damage/DamageNotifier.h"
+#include "common/ObjectPool.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/system/Device.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+
+namespace {
+
+using Korvath::Damage::DamageNotifier;
+using Korvath::Utils::ObjectPool;
+using Runtime::Vector3;
+
+struct DamageNumbers : Battle {
+    DamageNumbers() : Battle(KORVATH_ASSETS) {
+        SceneObject& camera = Runtime::Scene::create("Camera");
+        camera.setTag("MainCamera");
+        camera.setPosition({0, 10, 0});
+        camera.setAngles({90, 0, 0});
+        camera.add<Runtime::Camera>();
+        overlay.add<Runtime::Canvas>();
+        pool.source = Runtime::Resources::objectTemplate("Gui/DamageNumbers");
+        notifier.Init(&overlay, &pool);
+    }
+    std::vector<Runtime::Text*> shown() const { return overlay.allBelow<Runtime::Text>(); }
+
+    SceneObject& overlay = Runtime::Scene::create("Overlay");
+    ObjectPool& pool = Runtime::Scene::create("Numbers").add<ObjectPool>();
+    DamageNotifier& notifier = *Korvath::GameRegister::Get<DamageNotifier>();
+    AiCreature& monster = addMonster(2, 3);
+};
+
+TEST_F(DamageNumbers, RiseOverWhoWasHitAndFade) {
+    hit(monster, 12);
+    hit(monster, 12);
+    const auto numbers = shown();
+    ASSERT_EQ(numbers.size(), 2u);
+    EXPECT_EQ(numbers[0]->text(), "-12");
+    const Vector3 first = numbers[0]->object().position(), second = numbers[1]->object().position();
+    EXPECT_NE(first, second);
+    const float tenth = static_cast<float>(Runtime::Screen::height()) / 10;
+    const Vector3 wanted = Runtime::Camera::main()->toScreen({2, 0, 3}) + Vector3{0, tenth, 0};
+    const float jitter = 0.5f * static_cast<float>(Runtime::Screen::height()) / 19.2f;
+    EXPECT_NEAR(first.x, wanted.x, jitter + 1);
+    EXPECT_NEAR(first.y, wanted.y, jitter + 1);
+
+    play(1.5f);
+    EXPECT_GT(numbers[0]->object().position().y, first.y);
+    EXPECT_LT(numbers[0]->alpha(), 0.3f);
+    play(1.6f);
+    EXPECT_TRUE(shown().empty());
+}
+
+TEST_F(DamageNumbers, GiveTheirContainerBackAfterAWhile) {
+    notifier.Show(monster.behaviour->object(), "one");
+    for (int i = 0; i < 200; ++i) frame();
+    notifier.Show(monster.behaviour->object(), "two");
+    for (int i = 0; i < 239; ++i) frame();
+    EXPECT_EQ(overlay.children().size(), 1u);
+    frame();
+    EXPECT_TRUE(overlay.children().empty());
+    notifier.Show(monster.behaviour->object(), "three");
+    EXPECT_EQ(shown().size(), 1u);
+
+    notifier.Init(nullptr, &pool);
+    notifier.Show(monster.behaviour->object(), "four");
+}
+
+}  // namespace
