@@ -21,7 +21,10 @@ protected:
         Time::restart();
         box = Scene::create("box");
     }
-    void TearDown() override { World::clear(); }
+    void TearDown() override {
+        World::clear();
+        Time::restart();
+    }
 
     // The box' x after each of the next frames.
     Way xAfter(int frames, float seconds = 0.25f) const {
