@@ -1,5 +1,3 @@
-#include "app/Services.h"
-
 #include "app/TickEngine.h"
 #include "data/CurrencyRegister.h"
 #include "data/ResourceManager.h"
@@ -28,19 +26,7 @@ void build() {
     (GameRegister::Get<Service>(), ...);
 }
 
-// Services that take more than a constructor.
-const bool withFactories = [] {
-    GameRegister::AddFactory<Model::UserProfile>(
-        [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
-    GameRegister::AddFactory<Network::MainConnection>(Network::MainConnectionFactory::createConnection);
-    GameRegister::AddFactory<Services::AB::ABTestService>([]() -> std::shared_ptr<Services::AB::ABTestService> {
-        throw Runtime::ArgumentError("ABTestService is not registered");
-    });
-    return true;
-}();
-
-}  // namespace
-
+// In their fixed order.
 void buildServices() {
     GameRegister::platformDependent = GameRegister::Get<Depend::AndroidPlatform>();
     build<Model::ServerTimeSynchronization,  //
@@ -59,5 +45,19 @@ void buildServices() {
           GUI::AppMenu,                      //
           GUI::Common::DisplayWindowManager>();
 }
+
+const bool registered = [] {
+    GameRegister::buildServices = buildServices;
+    // These take more than a constructor.
+    GameRegister::AddFactory<Model::UserProfile>(
+        [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
+    GameRegister::AddFactory<Network::MainConnection>(Network::MainConnectionFactory::createConnection);
+    GameRegister::AddFactory<Services::AB::ABTestService>([]() -> std::shared_ptr<Services::AB::ABTestService> {
+        throw Runtime::ArgumentError("ABTestService is not registered");
+    });
+    return true;
+}();
+
+}  // namespace
 
 }  // namespace Korvath

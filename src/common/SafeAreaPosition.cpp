@@ -1,8 +1,8 @@
 #include "common/SafeAreaPosition.h"
 
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/system/Device.h"
 #include "runtime/widgets/Rectangle.h"
 
 namespace Quorvane::Utils {

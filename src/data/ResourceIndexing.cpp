@@ -10,7 +10,7 @@
 #include "protocol/Awards.h"
 #include "runtime/base/Console.h"
 #include "runtime/drawing/Picture.h"
-#include "runtime/scene/Resources.h"
+#include "runtime/drawing/Pictures.h"
 #include "services/DebugUtils.h"
 #include "services/GameSettings.h"
 
@@ -82,7 +82,7 @@ void ResourceManager::LoadSprites(const std::vector<const Runtime::Picture*>& sp
             sheet[name] = sprite;
     };
     for (const char* folder : SPRITE_FOLDERS) {
-        const auto found = Runtime::Resources::pictures(folder);
+        const auto found = Runtime::Pictures::in(folder);
         Console::info(format("Loaded {0} sprites from {1}", found.size(), folder));
         for (const auto& [name, sprite] : found) add(name, sprite);
     }

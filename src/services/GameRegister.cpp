@@ -5,7 +5,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "app/Services.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/TypeName.h"
@@ -97,7 +96,7 @@ void GameRegister::reset() {
 void GameRegister::onCreated() {
     self = this;
     object().surviveLoads();
-    buildServices();
+    if (buildServices) buildServices();
 }
 
 void GameRegister::onStarted() {

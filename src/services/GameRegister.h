@@ -49,6 +49,8 @@ public:
     // The registry's own component; null before the first scene.
     static GameRegister* Self();
 
+    // Makes those that every run starts with, when the registry's component begins.
+    static inline void (*buildServices)() = nullptr;
     static inline Depend::AbstractPlatformDependent* platformDependent = nullptr;
 
     // The end of a run: frees the services, the last made first. Factories stay.

@@ -3,8 +3,8 @@
 #include "battle/damage/DamageContainerBehaviour.h"
 #include "runtime/base/Random.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/SceneObject.h"
-#include "runtime/system/Device.h"
 
 namespace Korvath::Damage {
 

@@ -67,6 +67,11 @@ Options Options::parse(std::span<const char* const> arguments) {
     return options;
 }
 
+Options& Options::current() {
+    static Options options;
+    return options;
+}
+
 const char* Options::helpText() {
     return "Usage: ./play [OPTION...]\n"
            "\n"

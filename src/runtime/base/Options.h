@@ -26,6 +26,8 @@ struct Options {
     // player.
     static Options parse(std::span<const char* const> arguments);
     static const char* helpText();
+
+    static Options& current();  // of the running program
 };
 
 }  // namespace Runtime

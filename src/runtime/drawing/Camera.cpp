@@ -4,11 +4,11 @@
 
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/drawing/Shading.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/World.h"
-#include "runtime/system/Device.h"
 
 namespace Runtime {
 namespace {

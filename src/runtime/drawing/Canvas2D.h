@@ -41,9 +41,6 @@ struct Quad2D {
 // What the widgets of this frame look like, in paint order: later ones cover earlier ones.
 using DisplayList = std::vector<Quad2D>;
 
-// Goes through all canvases; call it once a frame, after the late frame calls and the layout.
-const DisplayList& paintCanvases();
-
 // One byte of coverage per pixel, upper row first. It only grows: upload it anew when `version` is another one.
 struct GlyphAtlas {
     int width = 0, height = 0;

@@ -3,7 +3,8 @@
 #include <cmath>
 
 #include "runtime/drawing/Font.h"
-#include "runtime/widgets/TextLayout.h"
+#include "runtime/drawing/Surface.h"
+#include "runtime/drawing/TextLayout.h"
 
 namespace Runtime {
 namespace {

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "runtime/drawing/Canvas2D.h"
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/drawing/FlatPlace.h"
 
 namespace Runtime {
 

@@ -7,12 +7,12 @@
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/DrawList.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/drawing/Painter.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/scene/World.h"
-#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -92,7 +92,7 @@ Bounds Particles::bounds() const {
 std::vector<const Particles*> Particles::onCanvases() {
     std::vector<const Particles*> found;
     for (const Particles* each : enabledParticles)
-        if (!each->spots.empty() && Canvas::rootOf(each->object())) found.push_back(each);
+        if (!each->spots.empty() && FlatRoot::isAbove(each->object())) found.push_back(each);
     return found;
 }
 
@@ -108,7 +108,7 @@ void Particles::paint(Painter& painter) const {
 }
 
 void Particles::draw(DrawList& list) const {
-    if (spots.empty() || Canvas::rootOf(object())) return;
+    if (spots.empty() || FlatRoot::isAbove(object())) return;
     const Matrix4& place = object().toWorld();
     const float scale = object().worldScale().x;
     for (const Spot& spot : spots) {

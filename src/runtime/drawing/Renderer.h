@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "runtime/base/Vectors.h"
+#include "runtime/motion/Fading.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -15,7 +16,7 @@ struct Material;
 struct Mesh;
 
 // What an object looks like. A headless run keeps all of it and draws nothing.
-class Renderer : public Component {
+class Renderer : public Component, public Fading {
 public:
     // By name, see Material. A part of a mesh wears the one at its index: one that was set, else the mesh's own, else
     // the last.
@@ -32,6 +33,11 @@ public:
     float opacity = 1;
     bool castsShadow = true;
     bool outlined = true;  // dark, around the whole of it; never around what glows
+
+    float alpha() const override { return opacity; }
+    void setAlpha(float alpha) override { opacity = alpha; }
+    float tintShare() const override { return tint.a; }
+    void setTintShare(float share) override { tint.a = share; }
 
 protected:
     virtual const Mesh* shape() const { return nullptr; }

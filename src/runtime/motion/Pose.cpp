@@ -6,11 +6,9 @@
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Text.h"
-#include "runtime/drawing/Renderer.h"
+#include "runtime/motion/Fading.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/World.h"
-#include "runtime/widgets/Canvas.h"
-#include "runtime/widgets/Graphic.h"
 
 namespace Runtime {
 namespace {
@@ -25,6 +23,11 @@ SceneObject* follow(SceneObject& root, std::string_view path) {
     return object;
 }
 
+Fading* fadingOf(const SceneObject& object) {
+    if (Fading* group = object.get<FadingGroup>()) return group;
+    return object.get<Fading>();
+}
+
 Vector3 read(const SceneObject& object, ClipProperty property) {
     switch (property) {
         case ClipProperty::Position:
@@ -36,12 +39,10 @@ Vector3 read(const SceneObject& object, ClipProperty property) {
         case ClipProperty::Active:
             return {object.activeSelf() ? 1.0f : 0.0f, 0, 0};
         case ClipProperty::Alpha:
-            if (const auto* group = object.get<CanvasGroup>()) return {group->alpha(), 0, 0};
-            if (const auto* graphic = object.get<Graphic>()) return {graphic->alpha(), 0, 0};
-            if (const auto* renderer = object.get<Renderer>()) return {renderer->opacity, 0, 0};
+            if (const Fading* shown = fadingOf(object)) return {shown->alpha(), 0, 0};
             break;
         case ClipProperty::Tint:
-            if (const auto* renderer = object.get<Renderer>()) return {renderer->tint.a, 0, 0};
+            if (const Fading* shown = fadingOf(object)) return {shown->tintShare(), 0, 0};
             return {};
     }
     return {1, 0, 0};
@@ -58,12 +59,10 @@ void write(SceneObject& object, ClipProperty property, Vector3 value) {
         case ClipProperty::Active:
             return object.setActive(value.x > 0.5f);
         case ClipProperty::Alpha:
-            if (auto* group = object.get<CanvasGroup>()) return group->setAlpha(value.x);
-            if (auto* graphic = object.get<Graphic>()) return graphic->setAlpha(value.x);
-            if (auto* renderer = object.get<Renderer>()) renderer->opacity = value.x;
+            if (Fading* shown = fadingOf(object)) shown->setAlpha(value.x);
             return;
         case ClipProperty::Tint:
-            if (auto* renderer = object.get<Renderer>()) renderer->tint.a = value.x;
+            if (Fading* shown = fadingOf(object)) shown->setTintShare(value.x);
     }
 }
 

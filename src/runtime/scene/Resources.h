@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,7 +14,6 @@
 namespace Runtime {
 
 class Fields;
-class Picture;  // runtime/drawing/Picture.h
 class SceneObject;
 class Template;  // a parsed template file; owned by the resources for the whole run
 class Value;
@@ -27,11 +27,14 @@ bool fillAsset(std::string_view path, void* record, void (*describe)(void* recor
 namespace Resources {
 
 std::filesystem::path folder();
+// The file itself, with the first of the endings that there is; empty without one.
+std::filesystem::path file(std::string_view path, std::span<const std::string_view> endings);
+// Those of a folder and all below it, sorted by path. A missing folder has none.
+std::vector<std::filesystem::path> files(std::string_view folder, std::span<const std::string_view> endings);
+std::string pathOf(const std::filesystem::path& file);
 std::optional<std::string> text(std::string_view path);
 std::optional<Value> json(std::string_view path);  // none for malformed JSON too, after one console error
 std::vector<std::pair<std::string, std::string>> texts(std::string_view folder);  // name and text, sorted by path
-const Picture* picture(std::string_view path);  // a name without folder finds the first picture that bears it
-std::vector<std::pair<std::string, const Picture*>> pictures(std::string_view folder);  // name and picture, sorted
 const Template* objectTemplate(std::string_view path);  // also none when the file is no template
 
 // The fields of one described record: a struct with describe(Fields&). Nothing when there is no such file.

@@ -17,11 +17,11 @@
 #include "runtime/base/Recording.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/scene/World.h"
 #include "runtime/sound/Mixer.h"
-#include "runtime/system/Device.h"
 
 namespace Runtime::Audio {
 namespace {

@@ -9,8 +9,8 @@
 #include <unordered_map>
 
 #include "runtime/base/Console.h"
+#include "runtime/base/Options.h"
 #include "runtime/scene/World.h"
-#include "runtime/system/App.h"
 
 namespace Runtime::Mixer {
 namespace {
@@ -27,7 +27,7 @@ void quiet(const char*, int, const char*, int, const char*, ...) {}
 bool open() {
     if (tried) return opened;
     tried = true;
-    if (Application::options().headless) return false;
+    if (Options::current().headless) return false;
     snd_lib_error_set_handler(quiet);
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER) != 0) {
         Console::info("There is no sound device, so the game is silent.");

@@ -32,7 +32,6 @@ constexpr float LONGEST_FRAME = 0.25f;  // after a standstill the game goes on w
 
 struct Program {
     App* app = nullptr;
-    Options options;
     bool quitting = false;
     int exitCode = 0;
     Signal<> ending;
@@ -62,7 +61,8 @@ struct App::Inside {
 
 App::App(Options options) : inside(std::make_unique<Inside>()) {
     if (program().app) throw InvalidOperationError("The program runs already.");
-    program() = {.app = this, .options = std::move(options), .ending = std::move(program().ending)};
+    program() = {.app = this, .ending = std::move(program().ending)};
+    Options::current() = std::move(options);
     try {
         start();
     } catch (...) {
@@ -72,7 +72,7 @@ App::App(Options options) : inside(std::make_unique<Inside>()) {
 }
 
 void App::start() {
-    const Options& options = program().options;
+    const Options& options = Options::current();
     requireFolders();
     Time::restart();
     if (options.seed) Random::seed(*options.seed);
@@ -95,7 +95,7 @@ void App::start() {
 App::~App() {
     end();
     program().app = nullptr;
-    program().options = {};
+    Options::current() = {};
 }
 
 App* App::current() { return program().app; }
@@ -109,12 +109,12 @@ void App::frame(float delta) {
 }
 
 int App::run() {
-    if (const Options& options = program().options; !options.screenshot.empty()) {
+    if (const Options& options = Options::current(); !options.screenshot.empty()) {
         Probe(*this).run(options.after);
         Window::photograph(options.screenshot);
         return program().exitCode;
     }
-    if (program().options.headless) {
+    if (Options::current().headless) {
         Probe(*this).serve(std::cin, std::cout);
         return program().exitCode;
     }
@@ -146,8 +146,6 @@ void Application::quit(int exitCode) {
 }
 
 Signal<>& Application::onEnd() { return program().ending; }
-
-const Options& Application::options() { return program().options; }
 
 bool Application::developmentBuild() {
 #ifdef NDEBUG

@@ -32,7 +32,6 @@ namespace Application {
 
 void quit(int exitCode = 0);  // ends after this frame
 Signal<>& onEnd();            // before scenes and services go: flush logs, clear static state
-const Options& options();
 bool developmentBuild();
 constexpr bool inEditor() { return false; }
 inline void setRunInBackground(bool) {}  // every program on this system does

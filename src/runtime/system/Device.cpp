@@ -12,12 +12,11 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
+#include "runtime/base/Options.h"
 #include "runtime/base/Recording.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Threads.h"
 #include "runtime/base/Time.h"
-#include "runtime/system/App.h"
-#include "runtime/system/Window.h"
 
 namespace Runtime::Device {
 
@@ -92,7 +91,7 @@ std::filesystem::path userFolder(const char* variable, const char* inHome) {
 }
 
 std::filesystem::path dataFolder() {
-    const auto& chosen = Application::options().data;
+    const auto& chosen = Options::current().data;
     return chosen.empty() ? userFolder("XDG_DATA_HOME", ".local/share") / "korvath" : chosen;
 }
 
@@ -117,24 +116,6 @@ std::string processor() {
     return name.empty() ? "Unknown" : name;
 }
 
-std::string language() {
-    constexpr std::pair<std::string_view, std::string_view> NAMES[] = {
-        {"cs", "Czech"},      {"da", "Danish"},    {"de", "German"},     {"el", "Greek"},      {"es", "Spanish"},
-        {"fi", "Finnish"},    {"fr", "French"},    {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"},
-        {"ja", "Japanese"},   {"ko", "Korean"},    {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},
-        {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},
-        {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* value = std::getenv(variable);
-        if (!value || !*value) continue;
-        const std::string_view code = std::string_view(value).substr(0, 2);
-        const auto* found =
-            std::find_if(std::begin(NAMES), std::end(NAMES), [&](const auto& n) { return n.first == code; });
-        return found == std::end(NAMES) ? "English" : std::string(found->second);
-    }
-    return "English";
-}
-
 std::string layerVersion() { return "1.0.0"; }
 
 void setServerAddress(std::string address) { serverAddress = std::move(address); }
@@ -156,7 +137,7 @@ void openLink(const std::string& address) {
     if (std::none_of(std::begin(ALLOWED), std::end(ALLOWED), [&](auto start) { return address.starts_with(start); }))
         return Console::error("Only web and market addresses can be opened.");
     Recording::add("links", address);
-    if (Application::options().headless) return;
+    if (Options::current().headless) return;
     if (SDL_OpenURL(address.c_str()) != 0) Console::warning("The system could not open " + address + ".");
 }
 
@@ -165,35 +146,3 @@ void requestAdvertisingId(std::function<void(const std::string&, bool, const std
 }
 
 }  // namespace Runtime::Device
-
-namespace Runtime::Screen {
-
-namespace {
-
-constexpr int WIDTH = 1080;
-constexpr int HEIGHT = 1920;
-
-int sideOf(int ofWindow, int chosen, int usual) {
-    if (Window::current()) return ofWindow;
-    return chosen > 0 ? chosen : usual;
-}
-
-}  // namespace
-
-int width() {
-    const Window* window = Window::current();
-    return sideOf(window ? window->width() : 0, Application::options().width, WIDTH);
-}
-
-int height() {
-    const Window* window = Window::current();
-    return sideOf(window ? window->height() : 0, Application::options().height, HEIGHT);
-}
-
-Box2 safeArea() {
-    const auto& [left, bottom, right, top] = Application::options().insets;
-    return {static_cast<float>(left), static_cast<float>(bottom), static_cast<float>(width() - left - right),
-            static_cast<float>(height() - bottom - top)};
-}
-
-}  // namespace Runtime::Screen

@@ -4,8 +4,6 @@
 #include <functional>
 #include <string>
 
-#include "runtime/base/Vectors.h"
-
 namespace Runtime::Device {
 
 std::filesystem::path dataFolder();  // the persistent one, writable
@@ -16,7 +14,6 @@ std::string key();       // what proves that login, kept likewise
 std::string model();
 std::string system();
 std::string processor();
-std::string language();  // "English"
 std::string layerVersion();
 bool networkReachable();                     // asked each frame: a cached answer, at most 1 s old
 void setServerAddress(std::string address);  // one on this machine is always reachable
@@ -26,12 +23,3 @@ void openLink(const std::string& address);   // http, https and market addresses
 void requestAdvertisingId(std::function<void(const std::string& id, bool tracking, const std::string& error)> answer);
 
 }  // namespace Runtime::Device
-
-// The window's size is fixed while the program runs.
-namespace Runtime::Screen {
-
-int width();
-int height();
-Box2 safeArea();  // pixels, origin at the lower left
-
-}  // namespace Runtime::Screen

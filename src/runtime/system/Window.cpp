@@ -14,6 +14,7 @@
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
+#include "runtime/base/Options.h"
 #include "runtime/base/Style.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/CanvasPainter.h"
@@ -21,11 +22,12 @@
 #include "runtime/drawing/Png.h"
 #include "runtime/drawing/Quality.h"
 #include "runtime/drawing/ScenePainter.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/drawing/Textures.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
-#include "runtime/system/Device.h"
 #include "runtime/system/Input.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -242,7 +244,11 @@ std::vector<uint8_t> Window::Inside::pixels() const {
     return upright;
 }
 
-Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height, false)) { standing = this; }
+Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height, false)) {
+    standing = this;
+    Options::current().width = inside->columns;
+    Options::current().height = inside->rows;
+}
 Window::Window(Hidden, int width, int height) : inside(std::make_unique<Inside>(width, height, true)) {}
 Window::~Window() {
     if (standing == this) standing = nullptr;

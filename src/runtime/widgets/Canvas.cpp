@@ -7,8 +7,8 @@
 #include "runtime/drawing/Font.h"
 #include "runtime/drawing/Painter.h"
 #include "runtime/drawing/Particles.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/system/Device.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
@@ -65,6 +65,18 @@ const Canvas* Canvas::rootOf(const SceneObject& object) {
     return root;
 }
 
+FlatPlace placeOnScreen(const SceneObject& object) {
+    const Matrix4& world = object.toWorld();
+    const Canvas* root = Canvas::rootOf(object);
+    const Camera* camera = root && root->inWorld() ? root->camera() : nullptr;
+    const auto flat = [&](Vector3 local) {
+        const Vector3 at = camera ? camera->toScreen(world.point(local)) : world.point(local);
+        return Vector2{at.x, at.y};
+    };
+    const Vector2 origin = flat({});
+    return {flat(Vector3::RIGHT) - origin, flat(Vector3::UP) - origin, origin};
+}
+
 std::vector<const Canvas*> Canvas::shown() {
     std::vector<const Canvas*> roots;
     for (const Canvas* canvas : canvases())
@@ -92,9 +104,9 @@ void CanvasGroup::onDisabled() { rectangle(*this).group = nullptr; }
 class CanvasPass {
 public:
     CanvasPass(DisplayList& list, const Canvas& canvas, const std::vector<const Particles*>& particles)
-        : painter(list, canvas.inWorld() ? FlatPlace::onScreen(canvas.object()).scale() : Canvas::screenScale()),
+        : painter(list, canvas.inWorld() ? placeOnScreen(canvas.object()).scale() : Canvas::screenScale()),
           particles(particles) {
-        paint(canvas.object(), {FlatPlace::onScreen(canvas.object()), Color{}, {0, 0, screenSize().x, screenSize().y}});
+        paint(canvas.object(), {placeOnScreen(canvas.object()), Color{}, {0, 0, screenSize().x, screenSize().y}});
     }
 
 private:

@@ -3,6 +3,9 @@
 #include <vector>
 
 #include "runtime/base/Vectors.h"
+#include "runtime/drawing/Canvas2D.h"
+#include "runtime/drawing/FlatPlace.h"
+#include "runtime/motion/Fading.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -12,7 +15,7 @@ class Camera;
 // The root of widgets. On the screen it spans all of it: 1080 × 1920 units at least, scaled so that both fit, and
 // world positions below it are pixels. A canvas in the world keeps its own place and is seen through a camera.
 // One below another canvas only adds its switches.
-class Canvas : public Component {
+class Canvas : public Component, public FlatRoot {
 public:
     static constexpr Vector2 REFERENCE{1080, 1920};
     static float screenScale();  // pixels per unit
@@ -43,11 +46,17 @@ private:
     Ref<Component> seenBy;
 };
 
+// Where the units of an object below a canvas go, in pixels; through the camera if the canvas stands in the world.
+FlatPlace placeOnScreen(const SceneObject& object);
+
+// Goes through all canvases; call it once a frame, after the late frame calls and the layout.
+const DisplayList& paintCanvases();
+
 // Fades everything at and below its object together.
-class CanvasGroup : public Component {
+class CanvasGroup : public Component, public FadingGroup {
 public:
-    float alpha() const { return opacity; }
-    void setAlpha(float alpha) { opacity = alpha; }
+    float alpha() const override { return opacity; }
+    void setAlpha(float alpha) override { opacity = alpha; }
 
     void describe(Fields& fields) override;
     void onEnabled() override;

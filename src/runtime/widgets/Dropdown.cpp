@@ -5,10 +5,10 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Style.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/widgets/Canvas.h"
-#include "runtime/widgets/FlatPlace.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/ScrollArea.h"
 
@@ -93,7 +93,7 @@ void Dropdown::pressed() {
     paint(cover, {0, 0, 0, 0}, 0);
     cover.object().add<Button>().addHandler({this, &Dropdown::close});
 
-    const FlatPlace place = FlatPlace::onScreen(screen.object());
+    const FlatPlace place = placeOnScreen(screen.object());
     const Box2 own = rectangle(*this).pixels(), all = screen.box();
     const Vector2 low = *place.local({own.x, own.y}), high = *place.local({own.x + own.width, own.y + own.height});
     const float row = high.y - low.y, wanted = row * static_cast<float>(choices.size()) + 2 * MARGIN;

@@ -11,7 +11,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
-#include "runtime/widgets/TextLayout.h"
 
 namespace Runtime {
 namespace {
@@ -64,16 +63,6 @@ void Graphic::onDisabled() {
 void Graphic::describe(Fields& fields) {
     fields.value("color", tint);
     fields.value("catchesTouches", catches);
-}
-
-void Surface::describe(Fields& fields) {
-    fields.value("radius", radius);
-    fields.value("border", border);
-    fields.value("borderColor", borderColor);
-    fields.value("lower", lower);
-    fields.value("shadow", shadow);
-    fields.value("shadowDrop", shadowDrop);
-    fields.value("shadowColor", shadowColor);
 }
 
 void Image::useNativeSize() {

@@ -7,6 +7,9 @@
 
 #include "runtime/base/Enum.h"
 #include "runtime/base/Vectors.h"
+#include "runtime/drawing/Surface.h"
+#include "runtime/drawing/TextLayout.h"
+#include "runtime/motion/Fading.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -19,12 +22,12 @@ struct Look;
 }
 
 // Something that a widget shows. While it catches touches, nobody behind it gets them.
-class Graphic : public Component {
+class Graphic : public Component, public Fading {
 public:
     Color color() const { return tint; }
     void setColor(Color color) { tint = color; }
-    float alpha() const { return tint.a; }
-    void setAlpha(float alpha) { tint.a = alpha; }
+    float alpha() const override { return tint.a; }
+    void setAlpha(float alpha) override { tint.a = alpha; }
     bool catchesTouches() const { return catches; }
     void setCatchesTouches(bool catches) { this->catches = catches; }
     Rectangle& rectangle() const;
@@ -40,19 +43,6 @@ public:
 protected:
     Color tint;
     bool catches = true;
-};
-
-// The surface that an image without a picture shows: flat, or a rounded panel.
-struct Surface {
-    float radius = 0;
-    float border = 0;
-    Color borderColor;
-    Color lower{1, 1, 1, 1};  // times the image's colour at the lower edge: a gradient
-    float shadow = 0;         // reach of the soft shadow
-    float shadowDrop = 0;
-    Color shadowColor{0, 0, 0, 0.4f};
-
-    void describe(Fields& fields);
 };
 
 // Which way a partly filled image grows.
@@ -85,17 +75,11 @@ private:
     bool aspect = false;
 };
 
-enum class Align { Left, Center, Right };
-constexpr auto enumRows(Align) {
-    return std::to_array<EnumRow<Align>>({{Align::Left, "Left"}, {Align::Center, "Center"}, {Align::Right, "Right"}});
-}
 enum class AlignVertical { Top, Middle, Bottom };
 constexpr auto enumRows(AlignVertical) {
     return std::to_array<EnumRow<AlignVertical>>(
         {{AlignVertical::Top, "Top"}, {AlignVertical::Middle, "Middle"}, {AlignVertical::Bottom, "Bottom"}});
 }
-
-struct TextLayout;
 
 // Text with line breaks, tabs and the marks <color=#RRGGBB[AA]>, <b> and <size=n>; any other mark is shown as text.
 // It is measured the same way with and without a window.

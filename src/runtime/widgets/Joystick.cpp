@@ -1,9 +1,9 @@
 #include "runtime/widgets/Joystick.h"
 
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/system/Input.h"
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -30,7 +30,7 @@ void Joystick::onDisabled() {
 
 Vector2 Joystick::axesAt(Vector2 pixel) const {
     const SceneObject& middle = base ? base->object() : object();
-    const Vector2 way = FlatPlace::onScreen(middle).local(pixel).value_or(Vector2{}) / reach;
+    const Vector2 way = placeOnScreen(middle).local(pixel).value_or(Vector2{}) / reach;
     return way.length() > 1 ? way / way.length() : way;
 }
 
@@ -74,7 +74,7 @@ void Joystick::onPointerDown(Pointer& pointer) {
     finger = pointer.id;
     if (base && floats) {
         const SceneObject* around = base->object().parent();
-        if (const auto place = around ? FlatPlace::onScreen(*around).local(pointer.position) : std::nullopt)
+        if (const auto place = around ? placeOnScreen(*around).local(pointer.position) : std::nullopt)
             base->object().setLocalPosition({place->x, place->y, base->object().localPosition().z});
     }
     begin(axesAt(pointer.position));
@@ -86,7 +86,7 @@ void Joystick::onPointerUp(Pointer& pointer) {
 
 void Joystick::onTick() {
     if (touch == TouchPhase::Moved || touch == TouchPhase::Stationary) {
-        const auto pixel = finger ? Input::pointerPosition(*finger) : std::nullopt;
+        const auto pixel = finger ? Touch::position(*finger) : std::nullopt;
         if (played || pixel) follow(played ? *played : axesAt(*pixel));
     }
     showKnob();

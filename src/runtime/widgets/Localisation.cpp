@@ -1,6 +1,7 @@
 #include "runtime/widgets/Localisation.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <optional>
 #include <set>
@@ -9,7 +10,6 @@
 #include "runtime/base/Text.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/World.h"
-#include "runtime/system/Device.h"
 
 namespace Runtime::Localisation {
 
@@ -56,6 +56,25 @@ size_t indexOf(const Table& table, std::string_view language) {
     return static_cast<size_t>(found - table.languages.begin());
 }
 
+// By the environment, as a column of the table calls it.
+std::string languageOfSystem() {
+    constexpr std::pair<std::string_view, std::string_view> NAMES[] = {
+        {"cs", "Czech"},      {"da", "Danish"},    {"de", "German"},     {"el", "Greek"},      {"es", "Spanish"},
+        {"fi", "Finnish"},    {"fr", "French"},    {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"},
+        {"ja", "Japanese"},   {"ko", "Korean"},    {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},
+        {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},
+        {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(variable);
+        if (!value || !*value) continue;
+        const std::string_view code = std::string_view(value).substr(0, 2);
+        const auto* found =
+            std::find_if(std::begin(NAMES), std::end(NAMES), [&](const auto& n) { return n.first == code; });
+        return found == std::end(NAMES) ? "English" : std::string(found->second);
+    }
+    return "English";
+}
+
 std::optional<Table> loaded;
 const OnClear forget([] { loaded.reset(); });
 
@@ -64,7 +83,7 @@ Table& table() {
     const auto text = Resources::text("terms");
     if (!text) Console::error("terms.tsv is missing from the assets: texts show their terms.");
     loaded = read(text.value_or(""));
-    const size_t ofDevice = indexOf(*loaded, Device::language());
+    const size_t ofDevice = indexOf(*loaded, languageOfSystem());
     if (ofDevice < loaded->languages.size()) loaded->current = ofDevice;
     return *loaded;
 }

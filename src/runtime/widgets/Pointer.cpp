@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
+#include "runtime/drawing/FlatPlace.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/World.h"
-#include "runtime/system/Device.h"
 #include "runtime/widgets/Canvas.h"
-#include "runtime/widgets/FlatPlace.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/PointerEvents.h"
 #include "runtime/widgets/Rectangle.h"
@@ -148,7 +148,7 @@ template <class Fits>
 std::optional<Vector2> findPixel(const SceneObject& object, const Fits& fits) {
     const Rectangle* rectangle = findRectangle(object);
     if (!rectangle || !object.active() || !Canvas::rootOf(object)) return std::nullopt;
-    const FlatPlace place = FlatPlace::onScreen(object);
+    const FlatPlace place = placeOnScreen(object);
     const Box2 box = rectangle->box();
     const Box2 screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
     const auto at = [&](float x, float y) { return place.point({box.x + box.width * x, box.y + box.height * y}); };
@@ -220,11 +220,16 @@ float Touch::dragThreshold() { return threshold; }
 
 void Touch::setDragThreshold(float pixels) { threshold = pixels; }
 
+std::optional<Vector2> Touch::position(int pointer) {
+    const auto found = heldPointers().find(pointer);
+    return found == heldPointers().end() ? std::nullopt : std::optional(found->second.pointer.position);
+}
+
 SceneObject* Touch::hit(Vector2 pixel) {
     const auto canvases = Canvas::shown();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
         SceneObject& root = (*canvas)->object();
-        if (SceneObject* found = TouchPass::find(root, FlatPlace::onScreen(root), pixel)) return found;
+        if (SceneObject* found = TouchPass::find(root, placeOnScreen(root), pixel)) return found;
     }
     return nullptr;
 }

@@ -61,6 +61,8 @@ namespace Touch {
 float dragThreshold();
 void setDragThreshold(float pixels);
 
+std::optional<Vector2> position(int pointer);  // of one that is down
+
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);
 // A pixel where a finger reaches the object, its centre if possible. None when it is covered or doesn't show.

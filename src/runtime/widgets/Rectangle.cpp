@@ -4,8 +4,9 @@
 #include <typeinfo>
 
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -116,7 +117,7 @@ void Rectangle::setOffsets(Vector2 low, Vector2 high) {
 
 Box2 Rectangle::box() const { return {-extent.x * center.x, -extent.y * center.y, extent.x, extent.y}; }
 
-Box2 Rectangle::pixels() const { return FlatPlace::onScreen(object()).around(box()); }
+Box2 Rectangle::pixels() const { return placeOnScreen(object()).around(box()); }
 
 void Rectangle::onCreated() {
     settle();

@@ -6,8 +6,9 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -110,7 +111,7 @@ void ScrollArea::keepInside() {
 void ScrollArea::onLaidOut() { keepInside(); }
 
 Vector2 ScrollArea::toView(Vector2 pixel) const {
-    return FlatPlace::onScreen(view().object()).local(pixel).value_or(Vector2{});
+    return placeOnScreen(view().object()).local(pixel).value_or(Vector2{});
 }
 
 void ScrollArea::onPotentialDrag(Pointer&) { speed = {}; }

@@ -6,9 +6,10 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/FlatPlace.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
@@ -167,7 +168,7 @@ void SnappingView::onDragBegin(Pointer&) {
 
 void SnappingView::onDrag(Pointer& pointer) {
     if (motion != Motion::Finger) return;
-    const FlatPlace onScreen = FlatPlace::onScreen(viewport().object());
+    const FlatPlace onScreen = placeOnScreen(viewport().object());
     const auto now = onScreen.local(pointer.position), before = onScreen.local(pointer.position - pointer.delta);
     if (!now || !before) return;
     float way = along(*now - *before);

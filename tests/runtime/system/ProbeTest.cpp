@@ -10,6 +10,7 @@
 #include "runtime/base/Files.h"
 #include "runtime/base/Threads.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/system/Device.h"
 #include "runtime/system/Input.h"

@@ -4,9 +4,15 @@
 #include <string_view>
 #include <vector>
 
-#include "runtime/widgets/Graphic.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Vectors.h"
 
 namespace Runtime {
+
+enum class Align { Left, Center, Right };
+constexpr auto enumRows(Align) {
+    return std::to_array<EnumRow<Align>>({{Align::Left, "Left"}, {Align::Center, "Center"}, {Align::Right, "Right"}});
+}
 
 struct TextStyle {
     float size = 36;  // of the letters

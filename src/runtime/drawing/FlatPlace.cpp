@@ -1,25 +1,11 @@
-#include "runtime/widgets/FlatPlace.h"
+#include "runtime/drawing/FlatPlace.h"
 
 #include <algorithm>
 #include <array>
 
-#include "runtime/drawing/Camera.h"
 #include "runtime/scene/SceneObject.h"
-#include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
-
-FlatPlace FlatPlace::onScreen(const SceneObject& object) {
-    const Matrix4& world = object.toWorld();
-    const Canvas* root = Canvas::rootOf(object);
-    const Camera* camera = root && root->inWorld() ? root->camera() : nullptr;
-    const auto flat = [&](Vector3 local) {
-        const Vector3 at = camera ? camera->toScreen(world.point(local)) : world.point(local);
-        return Vector2{at.x, at.y};
-    };
-    const Vector2 origin = flat({});
-    return {flat(Vector3::RIGHT) - origin, flat(Vector3::UP) - origin, origin};
-}
 
 FlatPlace FlatPlace::below(const SceneObject& child) const {
     const Vector3 at = child.localPosition(), scale = child.localScale();
@@ -46,6 +32,12 @@ Box2 FlatPlace::around(Box2 box) const {
         high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool FlatRoot::isAbove(const SceneObject& object) {
+    for (const SceneObject* above = &object; above; above = above->parent())
+        if (above->get<FlatRoot>()) return true;
+    return false;
 }
 
 }  // namespace Runtime

@@ -1,4 +1,4 @@
-#include "runtime/widgets/TextLayout.h"
+#include "runtime/drawing/TextLayout.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "runtime/widgets/TextLayout.h"
+#include "runtime/drawing/TextLayout.h"
 
 #include <gtest/gtest.h>
 

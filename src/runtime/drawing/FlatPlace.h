@@ -13,8 +13,6 @@ struct FlatPlace {
     Vector2 x{1, 0}, y{0, 1};
     Vector2 origin;
 
-    // Of an object below a canvas; through the camera if that stands in the world.
-    static FlatPlace onScreen(const SceneObject& object);
     FlatPlace below(const SceneObject& child) const;
 
     Vector2 point(Vector2 local) const { return origin + x * local.x + y * local.y; }
@@ -22,6 +20,13 @@ struct FlatPlace {
     Box2 around(Box2 box) const;
     float scale() const { return y.length(); }
     bool upright() const { return x.y == 0 && y.x == 0 && x.x > 0 && y.y > 0; }
+};
+
+// A component below which everything is painted flat, in the units of widgets, and not seen in the world.
+class FlatRoot {
+public:
+    virtual ~FlatRoot() = default;
+    static bool isAbove(const SceneObject& object);
 };
 
 constexpr Box2 overlap(Box2 a, Box2 b) {
