@@ -21,6 +21,7 @@
 #include "scene/animation/AiCreatureAnimationController.h"
 #include "scene/makers/CreatureData.h"
 #include "scene/makers/PartOf.h"
+#include "scene/visuals/CreatureEffects.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 
@@ -36,6 +37,15 @@ namespace {
 SceneObject& copyOf(const std::string& path, const std::string& whenMissing) {
     if (const auto* source = Runtime::Resources::objectTemplate(path)) return Runtime::copy(*source);
     throw Runtime::NullReferenceError(whenMissing);
+}
+
+// Its skills may have left it faint or guarded when its last stage ended.
+void showPlain(const SceneObject& object) {
+    using Effects::CreatureEffectType;
+    if (auto* look = object.get<Effects::CreatureMaterialByEffect>()) look->ToggleMaterial(CreatureEffectType::None);
+    auto* guards = object.get<Effects::CreatureEffects>();
+    if (!guards) return;
+    for (const auto& guard : guards->effectsByType) guards->ToggleEffect(guard.type, false);
 }
 
 void takeAway(SceneObject& object) {
@@ -159,6 +169,7 @@ void CreatureMaker::InitMonster(SceneObject& object, AiCreature& agent) {
         agent.navigation = object.add<Movement::NavMeshNavigation>();
     }
 
+    showPlain(object);
     view.setEnabled(true);
     view.SetAgent(agent);
     view.EnableHealthBar(true);

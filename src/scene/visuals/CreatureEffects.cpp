@@ -45,8 +45,10 @@ void CreatureMaterialByEffect::describe(Runtime::Fields& fields) {
 
 void CreatureMaterialByEffect::ToggleMaterial(CreatureEffectType type) {
     const auto* found = firstOf(materialByType, type);
-    if (found && renderer)
-        renderer->setMaterials(std::vector<std::string>(renderer->materials().size(), found->material));
+    if (!found || !renderer) return;
+    if (ownMaterials.empty()) ownMaterials = renderer->materials();
+    renderer->setMaterials(found->material.empty() ? ownMaterials
+                                                   : std::vector<std::string>(ownMaterials.size(), found->material));
 }
 
 }  // namespace Korvath::Game::Scene::Effects

@@ -36,7 +36,7 @@ struct MaterialByType {
     void describe(Runtime::Fields& fields);
 };
 
-// What skills let the whole creature wear.
+// What skills let the whole creature wear; without a material, its own.
 class CreatureMaterialByEffect : public Runtime::Component {
 public:
     std::vector<MaterialByType> materialByType;
@@ -45,6 +45,9 @@ public:
     void ToggleMaterial(CreatureEffectType type);
 
     void describe(Runtime::Fields& fields) override;
+
+private:
+    std::vector<std::string> ownMaterials;
 };
 
 }  // namespace Korvath::Game::Scene::Effects
