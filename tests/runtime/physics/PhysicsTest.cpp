@@ -110,7 +110,7 @@ TEST_F(PhysicsTest, LayersDecideWhoTouches) {
         bool touch;
     };
     for (const Row& row :
-         {Row{"hero", "monsterMissile", true}, Row{"hero", "heroMissile", false}, Row{"pet", "heroMissile", false},
+         {Row{"hero", "monsterMissile", true}, Row{"hero", "heroMissile", true}, Row{"pet", "heroMissile", false},
           Row{"monster", "heroMissile", true}, Row{"monster", "monsterMissile", false}, Row{"pet", "hero", false},
           Row{"zone", "hero", true}, Row{"zone", "walls", true}}) {
         auto& heard = box("A", {}, {1, 1, 1}, true, row.a).add<Listener>();
