@@ -351,20 +351,28 @@ void Walker::walk(float delta) {
     move(place - object().position());
 }
 
-// Half of what two walkers overlap is each one's to give way.
+// Its share of the way back out of another one: who stands keeps his place, two that move share.
+float Walker::yields(const Walker& other) const {
+    if (movedAt != other.movedAt) return movedAt > other.movedAt ? 1 : 0;
+    return other.avoidance ? 0.5f : 1;
+}
+
 Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
+    constexpr float HEAD_ON = -0.98f;
     Vector3 push;
-    const Vector3 place = object().position();
     bool older = false;  // than the other one: two on one spot part to the right and to the left
     for (const Ref<Walker>& other : others) {
         if (other.get() == this) older = true;
-        if (!other || other.get() == this || !other->avoidance) continue;
-        Vector3 offset = place - other->object().position();
+        if (!other || other.get() == this) continue;
+        Vector3 offset = object().position() - other->object().position();
         offset.y = 0;
         const float reach = radius + other->radius, gap = offset.length();
         if (gap >= reach) continue;
         const Vector3 aside = gap > CLEARANCE ? offset / gap : Vector3::RIGHT * (older ? 1.0f : -1.0f);
-        push += aside * ((reach - gap) / 2);
+        push += aside * ((reach - gap) * yields(*other));
+        const bool inTheWay = destination && distance(*destination, other->object().position()) > reach;
+        if (inTheWay && dot(current.normalized(), aside) < HEAD_ON)
+            push += Vector3{aside.z, 0, -aside.x} * (reach - gap);  // without a side to pass he would stop there
     }
     return push;
 }
@@ -379,10 +387,12 @@ void walkAll(float delta) {
     for (const Ref<Walker>& walker : walkers) {
         walker->settle();
         walker->walk(delta);
+        if (!(walker->object().position() == walker->stoodAt)) walker->movedAt = Time::frameNumber();
     }
     for (const Ref<Walker>& walker : walkers)
         if (walker->avoidance)
             if (const Vector3 push = walker->apart(walkers); !push.isZero()) walker->move(push);
+    for (const Ref<Walker>& walker : walkers) walker->stoodAt = walker->object().position();
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -50,8 +51,9 @@ public:
 
 void walkAll(float delta);  // one frame of all walkers
 
-// Walks its object over the mesh and keeps it apart from other walkers; it never turns it. A disabled walker leaves
-// the object alone and takes its new place when it is enabled again.
+// Walks its object over the mesh and never turns it. With `avoidance` it keeps off other walkers: who comes stops at
+// those who stand, or goes round them. A disabled walker leaves the object alone and takes its new place when it is
+// enabled again.
 class Walker : public Component {
 public:
     float speed = 3.5f;
@@ -79,11 +81,14 @@ private:
 
     void settle();
     void walk(float delta);
+    float yields(const Walker& other) const;
     Vector3 apart(const std::vector<Ref<Walker>>& others) const;
 
     std::optional<Vector3> destination;
     Vector3 current;
     bool stopped = false;
+    Vector3 stoodAt;      // where the last frame left it
+    int64_t movedAt = 0;  // the frame in which it last went or was put somewhere
 };
 
 }  // namespace Runtime

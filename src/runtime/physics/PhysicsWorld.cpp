@@ -17,6 +17,9 @@ constexpr float FLOOR = 0;
 constexpr float CLEARANCE = 1e-3f;
 constexpr int MOST_PIECES = 64;
 constexpr float FARTHEST = 1e4f;  // an endless ray reaches as far
+constexpr int MOST_HITS = 16;     // of a body in one step
+constexpr float MOMENT = 1e-3f;   // of a frame: what is met within it is met together
+constexpr float STEEP = 0.5f;     // upward part of a surface's direction on which nothing lies
 constexpr float LEAP = 3;         // nothing flies as far in one frame: whoever is that far away was put there
 
 const OnPhase movers(Phase::Movers, [] { PhysicsWorld::instance().moveBodies(Time::delta()); });
@@ -32,6 +35,37 @@ int piecesOf(Vector3 way, const Solid& solid) {
     const float reach = solid.radius > 0 ? solid.radius : std::min(solid.half.x, solid.half.y);
     const float pieces = std::ceil(way.length() / std::max(reach, 0.02f));
     return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
+}
+
+struct Meeting {
+    float when;  // the share of their ways that lay behind them
+    SolidContact contact;
+};
+
+// Where two solids that stand at the ends of their ways first touched.
+std::optional<Meeting> meet(const Solid& a, Vector3 wayA, const Solid& b, Vector3 wayB, bool exactly = true) {
+    const auto at = [&](float when) { return contact(a.moved(wayA * (when - 1)), b.moved(wayB * (when - 1))); };
+    const int pieces = std::max(piecesOf(wayA, a), piecesOf(wayB, b));
+    const float piece = 1 / static_cast<float>(pieces);
+    for (int i = 1; i <= pieces; ++i) {
+        float late = i == pieces ? 1 : static_cast<float>(i) * piece;
+        auto met = at(late);
+        if (!met) continue;
+        if (!exactly) return Meeting{late, *met};
+        if (i == 1)
+            if (const auto before = at(0)) return Meeting{0, *met};
+        for (float early = late - piece; late - early > MOMENT;) {
+            const float middle = (early + late) / 2;
+            if (const auto earlier = at(middle)) {
+                met = earlier;
+                late = middle;
+            } else {
+                early = middle;
+            }
+        }
+        return Meeting{late, *met};
+    }
+    return std::nullopt;
 }
 
 // Nothing goes through these, wherever it is sent.
@@ -146,15 +180,14 @@ void PhysicsWorld::moveBodies(float delta) {
     refresh();
     std::vector<Ref<Body>> moving;
     for (Body* body : bodies)
-        if (!body->kinematic && !body->resting()) moving.emplace_back(body);
+        if (!body->kinematic && !rests(*body)) moving.emplace_back(body);
     if (moving.empty()) return;
     barriers.clear();
     uint32_t inTheWay = 0;
     for (const Shape& shape : shapes)
         if (shape.body && !shape.body->kinematic) inTheWay |= shape.touches;
     for (size_t i = 0; i < shapes.size(); ++i)
-        if (!shapes[i].collider->trigger && (shapes[i].layer & inTheWay))
-            barriers.push_back(footprint(shapes[i], shapes[i].bounds, shapes[i].age));
+        if (shapes[i].layer & inTheWay) barriers.push_back(footprint(shapes[i], shapes[i].bounds, shapes[i].age));
     for (const Ref<Body>& body : moving)
         if (body && body->activeAndEnabled()) moveBody(*body, delta);
 }
@@ -168,52 +201,83 @@ void PhysicsWorld::moveBody(Body& body, float delta) {
     const Ref<Body> alive(body);
     for (int i = 0; i < steps; ++i) {
         body.velocity.y -= body.gravity * step;
-        body.object().setPosition(body.object().position() + body.velocity * step);
-        bounce(body);
+        body.landed = false;
+        const Vector3 way = body.velocity * step;
+        body.object().setPosition(body.object().position() + way);
+        meetAll(body, way);
         if (!alive || !body.activeAndEnabled() || body.kinematic) return;
-        if (body.gravity != 0) land(body);
+        if (body.gravity != 0 && !body.landed) land(body);
         if (body.resting()) return;
     }
 }
 
-// Off every solid shape that the body has run into.
-void PhysicsWorld::bounce(Body& body) {
+// In the order in which the body came to them.
+void PhysicsWorld::meetAll(Body& body, Vector3 way) {
     const Ref<Body> alive(body);
     std::erase_if(body.piercing, [this](Pair pair) { return !touched(pair); });
-    const std::vector<uint32_t> ages = body.shapes;
-    for (const uint32_t age : ages) {
+    for (int i = 0; i < MOST_HITS; ++i) {
+        const std::optional<Hit> hit = firstHit(body, way);
+        if (!hit) return;
+        if (hit->other->trigger)
+            begin(pairOf(*hit->own, *hit->other), *hit);
+        else
+            bounce(body, *hit);
+        if (!alive || !body.activeAndEnabled() || body.kinematic) return;
+    }
+}
+
+std::optional<PhysicsWorld::Hit> PhysicsWorld::firstHit(const Body& body, Vector3 way) {
+    std::optional<Hit> first;
+    for (const uint32_t age : body.shapes) {
         const Shape* shape = find(age);
         if (!shape || shape->collider->trigger) continue;
-        const Ref<Collider> own(shape->collider);
-        Solid solid = own->solid();
-        Footprint mine = footprint(*shape, solid.bounds(), 0);
+        const Solid solid = shape->collider->solid();
+        const Footprint mine = footprint(*shape, solid.bounds(), 0);
         for (const Footprint& barrier : barriers) {
             if (!mine.meets(barrier)) continue;
             const Shape* other = find(barrier.shape);
             if (!other || other->body == &body) continue;
             const auto met = contact(solid, other->solid);
-            if (!met || dot(body.velocity, met->normal) >= 0) continue;
-            const Ref<Collider> hit(other->collider);
-            const Pair pair = pairOf(*own, *hit);
-            if (std::find(body.piercing.begin(), body.piercing.end(), pair) != body.piercing.end()) continue;
-
-            const Vector3 clear = met->normal * (met->depth + CLEARANCE);
-            body.velocity = reflect(body.velocity, met->normal);
-            body.object().setPosition(body.object().position() + clear);
-            if (!touched(pair)) {
-                const bool fast = standsFast(hit->object());
-                touching.insert(std::lower_bound(touching.begin(), touching.end(), pair), pair);
-                begin(own, hit, {met->point, met->normal});
-                if (!alive || !takesPart(own) || body.kinematic) return;
-                if (!fast && dot(body.velocity, met->normal) < 0) {  // a handler has sent it on its way
-                    body.piercing.push_back(pair);
-                    body.object().setPosition(body.object().position() - clear);
-                }
-            }
-            solid = own->solid();
-            mine = footprint(*find(age), solid.bounds(), 0);
+            if (!met) continue;
+            const Pair pair = pairOf(*shape->collider, *other->collider);
+            const bool done = other->collider->trigger ? touched(pair)
+                                                       : dot(body.velocity, met->normal) >= 0 ||
+                                                             std::find(body.piercing.begin(), body.piercing.end(),
+                                                                       pair) != body.piercing.end();
+            if (done) continue;
+            const float when = meet(solid, way, other->solid, {})->when;
+            if (!first || when < first->when) first = {shape->collider, other->collider, *met, when};
         }
     }
+    return first;
+}
+
+void PhysicsWorld::bounce(Body& body, const Hit& hit) {
+    const Ref<Body> alive(body);
+    const Vector3 normal = hit.contact.normal, clear = normal * (hit.contact.depth + CLEARANCE);
+    body.object().setPosition(body.object().position() + clear);
+    if (body.gravity <= 0 || normal.y <= 0) {
+        body.velocity = reflect(body.velocity, normal);
+    } else {  // what falls doesn't spring up again: it lands, or slides down where it is steep
+        body.velocity -= normal * dot(body.velocity, normal);
+        if (normal.y > STEEP || body.velocity.length() < body.gravity * Time::FIXED_STEP) {
+            body.velocity = Vector3::ZERO;
+            body.landed = true;
+            body.support = hit.other->age();
+        }
+    }
+    const Pair pair = pairOf(*hit.own, *hit.other);
+    if (touched(pair)) return;
+    const bool fast = standsFast(hit.other->object());
+    begin(pair, hit);
+    if (!alive || !takesPart(hit.own) || fast || dot(body.velocity, normal) >= 0) return;
+    body.piercing.push_back(pair);  // a handler has sent it on its way
+    body.object().setPosition(body.object().position() - clear);
+}
+
+void PhysicsWorld::begin(Pair pair, const Hit& hit) {
+    touching.insert(std::lower_bound(touching.begin(), touching.end(), pair), pair);
+    begin(hit.own, hit.other, {hit.contact.point, hit.contact.normal});
 }
 
 void PhysicsWorld::land(Body& body) {
@@ -223,30 +287,21 @@ void PhysicsWorld::land(Body& body) {
     if (low == INFINITY) low = body.object().position().y;
     body.landed = low <= FLOOR;
     if (!body.landed) return;
+    body.support = 0;
     body.velocity = Vector3::ZERO;
     body.object().setPosition(body.object().position() + Vector3::UP * (FLOOR - low));
 }
 
-// Both shapes along the ways they came since contacts were last found.
-std::optional<Strike> PhysicsWorld::meet(const Shape& a, const Shape& b) const {
-    const Vector3 wayA = a.solid.center - a.last, wayB = b.solid.center - b.last;
-    const int pieces = std::max(piecesOf(wayA, a.solid), piecesOf(wayB, b.solid));
-    for (int i = 1; i <= pieces; ++i) {
-        const float left = 1 - static_cast<float>(i) / static_cast<float>(pieces);
-        if (const auto met = contact(a.solid.moved(wayA * -left), b.solid.moved(wayB * -left)))
-            return Strike{met->point, met->normal};
-    }
-    return std::nullopt;
+// Until what carries it goes away.
+bool PhysicsWorld::rests(const Body& body) {
+    if (!body.resting() || body.gravity == 0 || body.support == 0) return body.resting();
+    const Shape* under = find(body.support);
+    return under && !under->moved;
 }
 
 void PhysicsWorld::findContacts() {
     refresh();
-    struct Beginning {
-        Pair pair;
-        Ref<Collider> a, b;
-        Strike strike;
-    };
-    std::vector<Beginning> beginnings;
+    std::vector<std::pair<Pair, Hit>> beginnings;
     std::vector<std::pair<Ref<Collider>, Ref<Collider>>> endings;
     std::vector<Pair> now;
 
@@ -262,17 +317,19 @@ void PhysicsWorld::findContacts() {
             const Shape& a = shapes[std::min(left.shape, right.shape)];
             const Shape& b = shapes[std::max(left.shape, right.shape)];
             if (!overlap(a.bounds, b.bounds) || (a.body && a.body == b.body)) continue;
-            const auto met = meet(a, b);
-            if (!met) continue;
             const Pair pair = pairOf(*a.collider, *b.collider);
+            const bool known = touched(pair);
+            const auto met = meet(a.solid, a.solid.center - a.last, b.solid, b.solid.center - b.last, !known);
+            if (!met) continue;
             now.push_back(pair);
-            if (!touched(pair)) beginnings.push_back({pair, a.collider, b.collider, *met});
+            if (!known) beginnings.push_back({pair, {a.collider, b.collider, met->contact, met->when}});
         }
     }
     const auto met = now.size();
     std::sort(now.begin(), now.end());
-    std::sort(beginnings.begin(), beginnings.end(),
-              [](const Beginning& a, const Beginning& b) { return a.pair < b.pair; });
+    std::sort(beginnings.begin(), beginnings.end(), [](const auto& a, const auto& b) {
+        return std::pair(a.second.when, a.first) < std::pair(b.second.when, b.first);
+    });
     const auto stillMet = [&](Pair pair) {
         return std::binary_search(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(met), pair);
     };
@@ -292,7 +349,7 @@ void PhysicsWorld::findContacts() {
     }
 
     for (const auto& [a, b] : endings) end(a, b);
-    for (const Beginning& each : beginnings) begin(each.a, each.b, each.strike);
+    for (const auto& [pair, hit] : beginnings) begin(hit.own, hit.other, {hit.contact.point, hit.contact.normal});
 }
 
 // The strike's normal points toward the first shape.

@@ -8,6 +8,7 @@
 #include "runtime/physics/Body.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Physics.h"
+#include "runtime/physics/SolidContact.h"
 
 namespace Runtime {
 
@@ -54,6 +55,13 @@ private:
         }
     };
 
+    // What a body ran into on its way.
+    struct Hit {
+        Ref<Collider> own, other;
+        SolidContact contact;
+        float when;
+    };
+
     static Footprint footprint(const Shape& shape, const Bounds& bounds, size_t index);
     static Pair pairOf(const Collider& a, const Collider& b);
     Shape* find(uint32_t age);
@@ -62,9 +70,12 @@ private:
     void refresh();
     void linkBodies();
     void moveBody(Body& body, float delta);
-    void bounce(Body& body);
+    bool rests(const Body& body);
+    std::optional<Hit> firstHit(const Body& body, Vector3 way);
+    void meetAll(Body& body, Vector3 way);
+    void bounce(Body& body, const Hit& hit);
     void land(Body& body);
-    std::optional<Strike> meet(const Shape& a, const Shape& b) const;
+    void begin(Pair pair, const Hit& hit);
     static void begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike);
     static void end(const Ref<Collider>& first, const Ref<Collider>& second);
 

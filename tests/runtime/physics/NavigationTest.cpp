@@ -121,3 +121,23 @@ TEST_F(NavigationTest, WalkersKeepApart) {
     seconds(0.5f);
     EXPECT_GE(distance(a.object().position(), b.object().position()), 0.55f);
 }
+
+TEST_F(NavigationTest, WhoStandsKeepsHisPlace) {
+    for (const bool avoidance : {true, false}) {
+        Walker& hero = walker({0, 0, -3});
+        hero.avoidance = avoidance;
+        seconds(0.1f);
+        Walker& monster = walker({-3, 0, -3});
+        monster.speed = 2;
+        monster.setDestination(hero.object().position());
+        seconds(3);
+        EXPECT_EQ(hero.object().position(), (Vector3{0, 0, -3}));
+        EXPECT_NEAR(monster.object().position().x, -0.6f, 0.05f) << "he stops at the hero";
+        monster.setDestination({3, 0, -3});
+        seconds(4);
+        EXPECT_EQ(hero.object().position(), (Vector3{0, 0, -3}));
+        EXPECT_NEAR(monster.object().position().x, 3, 0.05f) << "he goes round the hero";
+        hero.object().destroy();
+        monster.object().destroy();
+    }
+}

@@ -202,6 +202,52 @@ TEST_F(PhysicsTest, ACoinFallsToTheFloorAndRests) {
     EXPECT_NEAR(coin.position().y, 0.2f, 1e-4f);
 }
 
+TEST_F(PhysicsTest, WhatFallsRestsOnWhateverCarriesIt) {
+    box("Ground", {0, -0.5f, 0}, {20, 1, 20});
+    SceneObject& rock = box("Rock", {3, 0.5f, 0}, {2, 1, 2}, false, "walls");
+    struct Row {
+        float from, height;
+    };
+    std::vector<SceneObject*> coins;
+    for (const Row& row :
+         {Row{0, 0.2f}, Row{1.9f, 1.2f}, Row{3, 1.2f}}) {  // beside the rock, over its edge and over it
+        SceneObject& coin = ball("Coin", {row.from, 3, 0}, 0.2f, "pickup");
+        auto& body = coin.add<Body>();
+        body.gravity = 20;
+        frames(100);
+        EXPECT_TRUE(body.resting()) << row.from;
+        EXPECT_NEAR(coin.position().y, row.height, 0.04f) << row.from;
+        coins.push_back(&coin);
+    }
+    rock.destroy();
+    frames(50);
+    for (const SceneObject* coin : coins) EXPECT_NEAR(coin->position().y, 0.2f, 0.01f);
+}
+
+// At any frame rate, and whoever of the two is older.
+TEST_F(PhysicsTest, AnArrowMeetsFirstWhatStandsFirst) {
+    for (const float frame : {0.01f, 1 / 30.0f, 0.1f})
+        for (const bool flies : {false, true})
+            for (const bool felt : {false, true})
+                for (const float start : {0.0f, 0.07f, 0.19f}) {
+                    box("Wall", {3, 0, 0}, {0.5f, 4, 10}, false, "walls");
+                    box("Monster", {2.5f, 0, 0}, {0.4f, 2, 2}, felt, "monster");
+                    SceneObject& arrow = ball("Arrow", {start, 0, 0}, 0.1f, "heroMissile");
+                    auto& heard = arrow.add<Listener>();
+                    auto& body = arrow.add<Body>();
+                    body.kinematic = !flies;
+                    frames(1, 0);
+                    if (flies) body.velocity = {25, 0, 0};
+                    for (float time = 0; time < 0.2f && heard.heard.empty(); time += frame) {
+                        if (!flies) arrow.setPosition(arrow.position() + Vector3{25 * frame, 0, 0});
+                        frames(1, frame);
+                    }
+                    ASSERT_FALSE(heard.heard.empty());
+                    EXPECT_EQ(heard.heard[0], felt ? "touch Monster" : "strike Monster") << frame << flies << start;
+                    World::clear();
+                }
+}
+
 TEST_F(PhysicsTest, AHandlerMayDestroyWhatTouchesNext) {
     SceneObject& first = box("First", {}, {1, 1, 1}, true);
     SceneObject& second = box("Second", {}, {1, 1, 1}, true);
