@@ -53,6 +53,7 @@ void World::clear() {
     for (int round = 0; round < MAX_CLEAR_ROUNDS && !Lifecycle::roots().empty(); ++round) Lifecycle::destroyAll(true);
     Lifecycle::freeDestroyed();
     for (const auto& work : hooks().clearing) guarded(work);
+    Time::setScale(1);  // who paused the game is gone
 }
 
 static const OnPhase posted(Phase::Posted, runPosted);
