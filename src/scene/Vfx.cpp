@@ -20,7 +20,7 @@ using Runtime::Time::gameTime;
 
 static const Runtime::Registered<Runtime::Component(), EffectCallback> registered;
 
-void Vfx::SetPoolContainer(Utils::IObjectPoolContainer* container) { vfxPoolContainer = container; }
+void Vfx::SetPoolContainer(::Korvath::Utils::IObjectPoolContainer* container) { vfxPoolContainer = container; }
 
 SceneObject* Vfx::GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale) {
     SceneObject* effect = vfxPoolContainer ? vfxPoolContainer->GetObject(name) : nullptr;

@@ -29,7 +29,7 @@ public:
     using SceneObject = Runtime::SceneObject;
     using Vector3 = Runtime::Vector3;
 
-    static void SetPoolContainer(Utils::IObjectPoolContainer* container);
+    static void SetPoolContainer(::Korvath::Utils::IObjectPoolContainer* container);
 
     // Taken, placed, not playing. A scale of 0 keeps the template's.
     static SceneObject* GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale);
@@ -41,7 +41,7 @@ public:
     static void PlayChainVfx(const std::string& name, const std::vector<SceneObject*>& targets);
     static void ResetParticleSystem(SceneObject& object);
 
-    static inline Runtime::Ref<Utils::IObjectPoolContainer> vfxPoolContainer;
+    static inline Runtime::Ref<::Korvath::Utils::IObjectPoolContainer> vfxPoolContainer;
 };
 
 // Plays its effect, calls back after a delay, and returns to its pool. One that returns earlier doesn't call.
@@ -69,7 +69,7 @@ private:
     Runtime::Action<> callback;
     float triggerTime = 0;
     float destroyTime = 0;
-    Runtime::Ref<Utils::ObjectPool> returnPool;  // none while nothing plays
+    Runtime::Ref<::Korvath::Utils::ObjectPool> returnPool;  // none while nothing plays
 };
 
 }  // namespace Korvath::Game::Scene

@@ -30,11 +30,11 @@ public:
     void ResetReturnToPoolCounter() { returnToPoolFrameCounter = FramesWithoutNumbers; }
     Runtime::SceneObject* OrigParent() const { return origParent.get(); }
 
-    void onEnabled() override { damagePool = object().get<Utils::ObjectPool>(); }
+    void onEnabled() override { damagePool = object().get<::Korvath::Utils::ObjectPool>(); }
     void onFrame() override;
 
 private:
-    Runtime::Ref<Utils::ObjectPool> damagePool;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> damagePool;
     DamageNotifier* damageNotifier = nullptr;
     int32_t returnToPoolFrameCounter = 0;
     Runtime::Ref<Runtime::Text> damage;  // the last one

@@ -14,7 +14,7 @@ constexpr float Jitter = 0.5f;
 
 }  // namespace
 
-void DamageNotifier::Init(SceneObject* parent, Utils::ObjectPool* containers) {
+void DamageNotifier::Init(SceneObject* parent, ::Korvath::Utils::ObjectPool* containers) {
     notifierParent = parent;
     pool = containers;
     objects.clear();

@@ -25,7 +25,7 @@ public:
     using MessageColor = GUI::Popup::MessageColor;
     using SceneObject = Runtime::SceneObject;
 
-    void Init(SceneObject* notifierParent, Utils::ObjectPool* pool);
+    void Init(SceneObject* notifierParent, ::Korvath::Utils::ObjectPool* pool);
 
     void Show(const SceneObject& source, const std::string& value, const MessageColor& color = MessageColor::White);
     void Show(SceneObject* parent, const std::string& value, const MessageColor& color, Runtime::Vector3 localPosition);
@@ -39,7 +39,7 @@ public:
 private:
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
-    Runtime::Ref<Utils::ObjectPool> pool;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
     Runtime::OrderedMap<const SceneObject*, Runtime::Ref<DamageContainerBehaviour>> objects;
     Runtime::Ref<SceneObject> notifierParent;
     Runtime::Vector3 notifierShift;

@@ -77,7 +77,7 @@ private:
 
     Drund::KorvathGame& game;
     Runtime::Ref<EnemyScanner> playerEnemyScanner;
-    Runtime::Ref<Utils::ObjectPool> spawnEffectPool;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> spawnEffectPool;
     Runtime::OrderedMap<int32_t, Drops> dropByWave;
     std::vector<Late> withoutPortal;
     int32_t waveCooldownSec;

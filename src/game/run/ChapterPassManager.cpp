@@ -16,7 +16,7 @@ void ChapterPassManager::RemoveListener(IChapterPassListener* listener) {
 }
 
 void ChapterPassManager::OnChapterStartOrRestore(Model::SceneData& sceneData, const Config::IChapterDef& chapterDef,
-                                                 const Scene::ChapterStartParams& chapterStartParams) {
+                                                 const ::Korvath::Scene::ChapterStartParams& chapterStartParams) {
     ForEachListener([&](IChapterPassListener& listener) {
         if (chapterStartParams.resumeFromSavePoint)
             listener.OnChapterResumed(sceneData.stageProgress, chapterDef);

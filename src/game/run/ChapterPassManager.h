@@ -22,7 +22,8 @@ namespace Korvath::Game::Utils {
 class IChapterPassListener {
 public:
     virtual ~IChapterPassListener() = default;
-    virtual void OnChapterStarted(Model::SceneData&, const Config::IChapterDef&, const Scene::ChapterStartParams&) {}
+    virtual void OnChapterStarted(Model::SceneData&, const Config::IChapterDef&,
+                                  const ::Korvath::Scene::ChapterStartParams&) {}
     virtual void OnChapterResumed(int32_t, const Config::IChapterDef&) {}
     virtual void OnStageCleared(const Config::IChapterStagesDef&, int32_t /*stage*/,
                                 const std::string& /*stageLevelName*/, float /*duration*/) {}
@@ -35,7 +36,7 @@ public:
     void RemoveListener(IChapterPassListener* listener);
 
     void OnChapterStartOrRestore(Model::SceneData& sceneData, const Config::IChapterDef& chapterDef,
-                                 const Scene::ChapterStartParams& chapterStartParams);
+                                 const ::Korvath::Scene::ChapterStartParams& chapterStartParams);
     void OnStageCleared(const Config::IChapterStagesDef& stagesDef, int32_t stage, const std::string& stageLevelName,
                         float duration);
 

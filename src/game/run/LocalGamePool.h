@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "battle/CreatureDef.h"
 #include "common/ObjectPoolContainerEx.h"
 #include "runtime/base/Ordered.h"
 
@@ -23,13 +24,13 @@ namespace Korvath::Game::Local {
 class LocalGamePool {
 public:
     using CreatureDef = Model::Agents::CreatureDef;
-    using CreaturePool = Utils::ObjectPoolContainerExImpl<const CreatureDef*>;
-    using MeshPool = Utils::ObjectPoolContainerExImpl<std::string>;
+    using CreaturePool = ::Korvath::Utils::ObjectPoolContainerExImpl<const CreatureDef*>;
+    using MeshPool = ::Korvath::Utils::ObjectPoolContainerExImpl<std::string>;
 
     LocalGamePool(Runtime::SceneObject& parent, const Config::Chapter::Json::JsonChapterDef& chapterDef,
                   Config::ConfigRepository& repository);
 
-    void Init(Utils::IObjectPoolContainer* sceneCreatures);
+    void Init(::Korvath::Utils::IObjectPoolContainer* sceneCreatures);
     CreaturePool& GetCreaturePool() const { return *creaturePool; }
     MeshPool& GetMeshPool() const { return *meshPool; }
 

@@ -92,7 +92,7 @@ private:
     struct Stage;
 
     void InitLevelObjects(Runtime::SceneObject& level, const std::string& label, bool isNextLevelBoss);
-    void SpawnMeshes(Runtime::SceneObject& level, Runtime::SceneObject& surface);
+    void SpawnMeshes(Runtime::SceneObject& surface);
     void FindTiles(const Runtime::SceneObject& surface, const Runtime::BoxCollider& walkSurface);
     void InitGameSystems(Runtime::SceneObject& level, const LevelParams& levelParams);
     void InitGameContext();
@@ -101,8 +101,6 @@ private:
 
     void OnGameStatusChanged(GameStatus status);
     void OnGameWon();
-    void CollectPickups();
-    void CreatePendingLoot();
     void OnEnteredGateway();
     void OnGameLost();
     void Revive(bool purchased);

@@ -43,6 +43,8 @@ SceneLoader::SceneLoader()
       enterSceneController(GameRegister::Get<Network::Controllers::EnterSceneController>()),
       lightManager(GameRegister::Get<LightManager>()) {}
 
+void SceneLoader::Init(GUI::LoadingScreen* screen) { loadingScreen = screen; }
+
 void SceneLoader::LoadScene(int16_t id, Callback done, ChapterStartParams chapterParams) {
     try {
         LoadScene(resourceManager->GetSceneById(id), std::move(done), chapterParams);
@@ -131,7 +133,7 @@ void SceneLoader::OnSceneLoaded(const Resources::SceneResource& scene) {
 // Whoever asked for the scene hears that it failed, and nobody stays behind the loading screen.
 void SceneLoader::Fail(const std::exception& error) {
     Runtime::Console::exception(error);
-    Utils::DebugUtils::reportBug(error, false);
+    ::Korvath::Utils::DebugUtils::reportBug(error, false);
     if (loadingScreen) loadingScreen->Hide();
     Answer(false);
 }

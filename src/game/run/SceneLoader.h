@@ -35,7 +35,7 @@ public:
 
     SceneLoader();
 
-    void Init(GUI::LoadingScreen* screen) { loadingScreen = screen; }
+    void Init(GUI::LoadingScreen* screen);
 
     // The callback hears once whether the scene was entered. A later load drops an earlier one with its callback.
     void LoadScene(int16_t id, Callback done = {}, ChapterStartParams chapterParams = {});

@@ -29,9 +29,9 @@ public:
     void describe(Runtime::Fields& fields) override;
 
     Runtime::Ref<Runtime::SceneObject> rootSceneObject;
-    Runtime::Ref<Utils::ObjectPoolContainer> vfxPoolContainer;
-    Runtime::Ref<Utils::ObjectPoolContainer> objectPoolContainer;
-    Runtime::Ref<Utils::ObjectPoolContainer> creaturesPoolContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> vfxPoolContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> objectPoolContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> creaturesPoolContainer;
     Runtime::Ref<GUI::Scene::Gateway> gateway;
     Runtime::Ref<Runtime::Text> levelText;
     Runtime::Ref<Runtime::SceneObject> bossArch;

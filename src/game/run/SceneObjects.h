@@ -32,10 +32,10 @@ public:
     Runtime::Ref<Runtime::SceneObject> rootSceneObject;
     Runtime::Ref<Runtime::SceneObject> levelRoot;
     Runtime::Ref<Runtime::BoxCollider> walkArea;
-    Runtime::Ref<Utils::ObjectPoolContainer> vfxPoolContainer;
-    Runtime::Ref<Utils::ObjectPoolContainer> objectPoolContainer;
-    Utils::IObjectPoolContainer* creaturesPoolContainer = nullptr;
-    Utils::IObjectPoolContainerEx<std::string>* meshesPoolContainer = nullptr;
+    Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> vfxPoolContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> objectPoolContainer;
+    ::Korvath::Utils::IObjectPoolContainer* creaturesPoolContainer = nullptr;
+    ::Korvath::Utils::IObjectPoolContainerEx<std::string>* meshesPoolContainer = nullptr;
     Runtime::Ref<CinematicModeSettings> cinematicModeSettings;
     std::vector<Runtime::Ref<Runtime::SceneObject>> spawnPoints;
 };

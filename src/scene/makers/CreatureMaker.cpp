@@ -58,7 +58,7 @@ void takeAway(SceneObject& object) {
 }  // namespace
 
 CreatureMaker::CreatureMaker(Drund::KorvathGame& game, const Local::LevelParams& levelParams, SceneObject& root,
-                             Utils::IObjectPoolContainer& pool)
+                             ::Korvath::Utils::IObjectPoolContainer& pool)
     : game(game),
       levelParams(levelParams),
       root(root),
@@ -138,7 +138,7 @@ SceneObject& CreatureMaker::CreateCreature(AiCreature& agent, const std::string&
 }
 
 SceneObject* CreatureMaker::TakeFromPool(const CreatureDef& def, bool active) {
-    if (auto* byDef = dynamic_cast<Utils::IObjectPoolContainerEx<const CreatureDef*>*>(&pool))
+    if (auto* byDef = dynamic_cast<::Korvath::Utils::IObjectPoolContainerEx<const CreatureDef*>*>(&pool))
         return byDef->HasPoolEx(&def) ? byDef->GetPoolEx(&def)->GetObject(active) : nullptr;
     return pool.HasPool(def.templateName) ? pool.GetPool(def.templateName)->GetObject(active) : nullptr;
 }

@@ -41,7 +41,7 @@ public:
     static constexpr const char* PetTemplatePath = "Prefabs/Creatures/Pets/";
 
     CreatureMaker(Drund::KorvathGame& game, const Local::LevelParams& levelParams, SceneObject& root,
-                  Utils::IObjectPoolContainer& pool);
+                  ::Korvath::Utils::IObjectPoolContainer& pool);
 
     SceneObject* CreateNeutral(const std::string& name, float x, float z);
     SceneObject& CreateNeutralNoPool(const std::string& path, Runtime::Vector3 position);
@@ -68,7 +68,7 @@ private:
     const Local::LevelParams& levelParams;
     SceneObject& root;
     const Config::ConfigRepository& repo;
-    Utils::IObjectPoolContainer& pool;
+    ::Korvath::Utils::IObjectPoolContainer& pool;
 };
 
 }  // namespace Korvath::Game::Scene

@@ -25,7 +25,7 @@ namespace Korvath::Game::Scene {
 class MeshMaker {
 public:
     using SceneObject = Runtime::SceneObject;
-    using MeshPool = Utils::IObjectPoolContainerEx<std::string>;
+    using MeshPool = ::Korvath::Utils::IObjectPoolContainerEx<std::string>;
 
     MeshMaker(const Korvath::Scene::SceneObjectContainer& sceneObjectContainer, Local::GameRandomizer& gameRandomizer,
               MeshPool& objectPoolContainer)

@@ -36,7 +36,7 @@ SceneObject* barrelOf(const Drund::Agent& spawner) {
 
 }  // namespace
 
-MissileMaker::MissileMaker(Drund::KorvathGame& game, SceneObject& root, Utils::ObjectPoolContainer& pool)
+MissileMaker::MissileMaker(Drund::KorvathGame& game, SceneObject& root, ::Korvath::Utils::ObjectPoolContainer& pool)
     : game(game), root(root), repo(*GameRegister::Get<Config::ConfigRepository>()), pool(pool) {}
 
 MissileMaker::Missile* MissileMaker::CreateMissile(const MissileDef& def, Drund::Agent& owner, Drund::Agent& spawner,

@@ -47,7 +47,7 @@ public:
     static constexpr const char* MissileTemplatePath = "Prefabs/Missiles/";
     static constexpr int DefaultMissilePoolCapacity = 16;
 
-    MissileMaker(Drund::KorvathGame& game, SceneObject& root, Utils::ObjectPoolContainer& pool);
+    MissileMaker(Drund::KorvathGame& game, SceneObject& root, ::Korvath::Utils::ObjectPoolContainer& pool);
 
     Missile* CreateMissile(const MissileDef& def, Drund::Agent& owner, Drund::Agent& spawner, int32_t baseDamage,
                            bool ownerIsHero, Drund::Skills::CreatureSkill* ownerSkill);
@@ -62,7 +62,7 @@ private:
     Drund::KorvathGame& game;
     SceneObject& root;
     const Config::ConfigRepository& repo;
-    Utils::ObjectPoolContainer& pool;
+    ::Korvath::Utils::ObjectPoolContainer& pool;
 };
 
 }  // namespace Korvath::Game::Scene

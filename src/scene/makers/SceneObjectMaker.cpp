@@ -22,7 +22,7 @@ using Korvath::Scene::SceneObjects;
 using Runtime::SceneObject;
 
 SceneObjectMaker::SceneObjectMaker(Drund::KorvathGame& game, ::Client::Engine::WorldScene& worldScene,
-                                   const Local::LevelParams& levelParams, Utils::IObjectPoolContainer& creaturePool)
+                                   const Local::LevelParams& levelParams, ::Korvath::Utils::IObjectPoolContainer& creaturePool)
     : worldScene(worldScene),
       scene(*GameRegister::Get<SceneObjects>()),
       heroMaker(std::make_unique<HeroMaker>(game)),

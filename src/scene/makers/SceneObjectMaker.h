@@ -56,7 +56,7 @@ public:
     using Skill = Drund::Skills::CreatureSkill;
 
     SceneObjectMaker(Drund::KorvathGame& game, ::Client::Engine::WorldScene& worldScene,
-                     const Local::LevelParams& levelParams, Utils::IObjectPoolContainer& creaturePool);
+                     const Local::LevelParams& levelParams, ::Korvath::Utils::IObjectPoolContainer& creaturePool);
     ~SceneObjectMaker();
 
     void InitPlayer(SceneObject& playerObject, double x, double z);

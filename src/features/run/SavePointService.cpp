@@ -1,0 +1,293 @@
+#include "features/run/SavePointService.h"
+
+#include <tuple>
+#include <utility>
+
+#include "battle/Hero.h"
+#include "battle/hero/ActiveSkill.h"
+#include "data/Run.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/dao/SavePointDao.h"
+#include "features/run/UserProgressController.h"
+#include "game/run/GameContext.h"
+#include "game/run/SceneLoader.h"
+#include "gui/framework/MessageBox.h"
+#include "protocol/Profile.h"
+#include "runtime/base/Console.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Services {
+
+using Model::SceneData;
+using Record = Model::SavePoint;
+
+namespace {
+
+// What the run and its snapshot hold alike. Creating, restoring and comparing walk the same rows.
+constexpr auto ALIKE = std::tuple{
+    std::pair{&SceneData::sceneId, &Record::sceneId},
+    std::pair{&SceneData::isTutorialRun, &Record::isTutorialRun},
+    std::pair{&SceneData::startTimePoint, &Record::startTimePoint},
+    std::pair{&SceneData::stageProgress, &Record::stageProgress},
+    std::pair{&SceneData::passedLevelsId, &Record::passedLevelsId},
+    std::pair{&SceneData::passedLayouts, &Record::passedLayouts},
+    std::pair{&SceneData::coins, &Record::coins},
+    std::pair{&SceneData::experience, &Record::experience},
+    std::pair{&SceneData::abilities, &Record::abilities},
+    std::pair{&SceneData::scrolls, &Record::scrollLoot},
+    std::pair{&SceneData::bonuses, &Record::bonusLoot},
+    std::pair{&SceneData::items, &Record::equipmentLoot},
+    std::pair{&SceneData::wastedLives, &Record::wastedLives},
+    std::pair{&SceneData::purchasedLives, &Record::purchasedLives},
+    std::pair{&SceneData::lastChanceUsed, &Record::lastChanceUsed},
+    std::pair{&SceneData::metMerchants, &Record::metMerchants},
+    std::pair{&SceneData::stageTypes, &Record::stageTypes},
+    std::pair{&SceneData::duration, &Record::duration},
+};
+
+template <class Use>
+void EachAlike(const Use& use) {
+    std::apply([&](const auto&... rows) { (use(rows.first, rows.second), ...); }, ALIKE);
+}
+
+// Records keep small elements in slots; the run has them plain.
+template <class To, class From>
+void Copy(To& to, const From& from) {
+    if constexpr (requires { from == nullptr; })
+        if (from == nullptr) throw Runtime::NullReferenceError("The save point lacks a list.");
+    if constexpr (std::convertible_to<const From&, To>) {
+        to = from;
+    } else {
+        To copied;
+        if constexpr (requires { to = Empty{}; }) copied = Empty{};
+        for (const auto& element : from) {
+            if constexpr (requires { copied.push_back(element); })
+                copied.push_back(element);
+            else
+                copied.push_back(*element);
+        }
+        to = std::move(copied);
+    }
+}
+
+// Drops by stage, as the layout gives them and as the record keeps them.
+template <class Item, class To>
+void CopyDrops(To& to, const Resources::Loot::DropLayout& layout) {
+    to = Empty{};
+    for (const auto& [stage, drops] : layout.GetDrops<Item>()) {
+        typename std::remove_reference_t<decltype(to[stage])> kept = Empty{};
+        for (const auto& drop : drops) {
+            if constexpr (requires { kept.push_back(drop); })
+                kept.push_back(drop->Clone());
+            else
+                kept.push_back(*drop);
+        }
+        to[stage] = std::move(kept);
+    }
+}
+
+template <class Item, class From>
+void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear) {
+    Runtime::OrderedMap<int32_t, std::vector<Shared<Item>>> byStage;
+    for (const auto& [stage, kept] : from)
+        for (const auto& item : kept)
+            if (item) byStage[stage].push_back(makeShared<Item>(*item));
+    layout.AddDrops(byStage, clear);
+}
+
+}  // namespace
+
+SavePointService& SavePointService::OnAppInit() {
+    dao = GameRegister::Get<Dao::SavePointDao>();
+    userProfile = GameRegister::Get<Model::UserProfile>();
+    return *this;
+}
+
+bool SavePointService::IsEmpty() const { return dao->RowCount() == 0; }
+
+SavePointService::SavePoint SavePointService::GetSavePoint() const { return IsEmpty() ? SavePoint() : (*dao)[0]; }
+
+SavePointService::SceneData SavePointService::GetSceneData() const {
+    return userProfile ? userProfile->GetSceneData() : nullptr;
+}
+
+void SavePointService::Init() {
+    Persist(true);
+    InitUpdater();
+}
+
+void SavePointService::Persist(bool createSavePoint) {
+    if (createSavePoint || IsEmpty()) CreateSavePoint();
+    dao->Persist();
+}
+
+void SavePointService::InitUpdater() {
+    Runtime::stop(updater);
+    updater = Runtime::start(*GameRegister::Self(), KeepUpdating(this));
+}
+
+Runtime::Routine SavePointService::KeepUpdating(SavePointService* service) {
+    while (true) {
+        service->UpdateSavePoint();
+        co_await Runtime::seconds(updateInterval);
+    }
+}
+
+void SavePointService::OnStageCompleted() {
+    stageCompleted = true;
+    Persist(true);
+}
+
+void SavePointService::OnStageFinished(bool resumeFromSavePoint) {
+    stageCompleted = false;
+    if (!resumeFromSavePoint) Persist(true);
+}
+
+void SavePointService::OnRevive(SavePoint savePoint) {
+    if (savePoint) {
+        dao->Wipe(false);
+        dao->Append(savePoint);
+    } else {
+        savePoint = CreateSavePoint();
+    }
+    savePoint->currentHp = GetCurrentHp();
+    if (const auto& run = GetSceneData()) {
+        savePoint->purchasedLives = run->purchasedLives;
+        savePoint->wastedLives = run->wastedLives;
+    }
+    Persist(false);
+    InitUpdater();
+}
+
+SavePointService::SavePoint SavePointService::Reset() {
+    SavePoint saved = GetSavePoint();
+    dao->Wipe(true);
+    stageCompleted = false;
+    Runtime::stop(updater);
+    updater = {};
+    return saved;
+}
+
+void SavePointService::ResumeFromSavePoint() {
+    const SceneData sceneData = RestoreScene();
+    if (!sceneData) return;
+    using Runtime::Localisation::translate;
+    auto& box = *GameRegister::Get<GUI::Popup::MessageBox>();
+    box.ShowOkCancel(
+        translate("Attention"), translate("RestoreSavePoint"),
+        [this, sceneData](bool confirmed) {
+            if (confirmed)
+                OnResumeSuccess(sceneData);
+            else
+                OnResumeCanceled(sceneData);
+        },
+        translate("Yes"));
+    box.DisableCloseByBackground();
+}
+
+SavePointService::SceneData SavePointService::RestoreScene() {
+    const SavePoint saved = GetSavePoint();
+    if (!saved) return nullptr;
+    try {
+        auto run = std::make_shared<Model::SceneData>();
+        EachAlike([&](auto ofRun, auto ofSavePoint) { Copy((*run).*ofRun, (*saved).*ofSavePoint); });
+        run->hero = saved->hero ? saved->hero->DeepClone() : userProfile->GetCurrentHeroStructure()->DeepClone();
+        run->lastChapterHp = saved->currentHp;
+        run->lastChapterCharge = saved->currentCharge;
+        AddDrops<Generated::Korvath::Model::EquipmentItem>(run->dropLayout, saved->generatedEquipmentDrop, true);
+        AddDrops<Generated::Korvath::Model::ScrollItem>(run->dropLayout, saved->generatedScrollDrop, false);
+        return run;
+    } catch (const std::exception& error) {
+        Reset();
+        Runtime::Console::error("SavePointService.RestoreScene failed");
+        Runtime::Console::exception(error);
+        return nullptr;
+    }
+}
+
+void SavePointService::OnResumeSuccess(const SceneData& sceneData) {
+    userProfile->SetSceneData(sceneData);
+    GameRegister::Get<Scene::SceneLoader>()->LoadScene(
+        sceneData->sceneId, [this](bool success) { OnSceneLoaded(success); }, {.resumeFromSavePoint = true});
+    stageCompleted = true;
+}
+
+void SavePointService::OnResumeCanceled(const SceneData& sceneData) {
+    Reset();
+    if (sceneData)
+        GameRegister::Get<Network::Controllers::UserProgressController>()->AbortChapterRun(
+            *sceneData, userProfile->GetLevel(), userProfile->GetEnergy());
+}
+
+void SavePointService::OnSceneLoaded(bool success) {
+    if (!success) {
+        Reset();
+        Runtime::Console::error(Runtime::format("SavePointService.OnSceneLoaded: Failed loading scene {0}",
+                                                GetSceneData() ? GetSceneData()->sceneId : 0));
+        return;
+    }
+    InitUpdater();
+}
+
+SavePointService::SavePoint SavePointService::CreateSavePoint() {
+    const SceneData run = GetSceneData();
+    if (!run) throw Runtime::NullReferenceError("There is no run to save.");
+    auto saved = makeShared<Model::SavePoint>();
+    EachAlike([&](auto ofRun, auto ofSavePoint) { Copy((*saved).*ofSavePoint, (*run).*ofRun); });
+    if (run->hero) saved->hero = run->hero->DeepClone();
+    CopyDrops<Generated::Korvath::Model::EquipmentItem>(saved->generatedEquipmentDrop, run->dropLayout);
+    CopyDrops<Generated::Korvath::Model::ScrollItem>(saved->generatedScrollDrop, run->dropLayout);
+    saved->currentHp = GetCurrentHp();
+    saved->currentCharge = GetCurrentCharge();
+    dao->Wipe(false);
+    dao->Append(saved);
+    return saved;
+}
+
+// During a stage only the hit points and the abilities count; after a won one everything does.
+bool SavePointService::NeedUpdate() const {
+    const SceneData run = GetSceneData();
+    const SavePoint saved = GetSavePoint();
+    if (!run || !saved) return false;
+    if (GetCurrentHp() != saved->currentHp || run->abilities.size() != saved->abilities.size()) return true;
+    if (!stageCompleted) return false;
+    return run->stageProgress != saved->stageProgress || run->lastChapterCharge != saved->currentCharge ||
+           run->coins != saved->coins || run->experience != saved->experience ||
+           run->scrolls.size() != saved->scrollLoot.size() || run->bonuses.size() != saved->bonusLoot.size() ||
+           run->items.size() != saved->equipmentLoot.size() || run->wastedLives != saved->wastedLives ||
+           run->purchasedLives != saved->purchasedLives || run->lastChanceUsed != saved->lastChanceUsed ||
+           run->metMerchants.size() != saved->metMerchants.size() ||
+           run->stageTypes.size() != saved->stageTypes.size() || run->duration != saved->duration;
+}
+
+void SavePointService::UpdateSavePoint() {
+    if (!NeedUpdate()) return;
+    if (stageCompleted) {
+        CreateSavePoint();
+    } else {
+        const SavePoint saved = GetSavePoint();
+        saved->currentHp = GetCurrentHp();
+        saved->currentCharge = GetCurrentCharge();
+        saved->abilities = GetSceneData()->abilities;
+    }
+    dao->Persist();
+}
+
+Drund::Agents::Hero* SavePointService::GetHero() const { return GameRegister::Get<Game::GameContext>()->playerHero; }
+
+int32_t SavePointService::GetCurrentHp() const {
+    if (const auto* hero = GetHero()) return hero->hp.GetValue();
+    const SceneData run = GetSceneData();
+    return run ? run->lastChapterHp : 0;
+}
+
+int32_t SavePointService::GetCurrentCharge() const {
+    const auto* hero = GetHero();
+    if (hero && hero->activeSkill) return hero->activeSkill->GetCharge();
+    const SceneData run = GetSceneData();
+    return run ? run->lastChapterCharge : 0;
+}
+
+}  // namespace Korvath::Services

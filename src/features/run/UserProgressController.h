@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "data/HeroStructureEx.h"
+#include "protocol/Enums.h"
+#include "protocol/Values.h"
+
+namespace Generated::Korvath::Messages::Structures {
+struct ChapterRun;
+struct GenericAwardStructure;
+}  // namespace Generated::Korvath::Messages::Structures
+namespace Korvath::Dao {
+class ChapterRunDao;
+class UserProfileDao;
+}  // namespace Korvath::Dao
+namespace Korvath::Model {
+struct SceneData;
+class UserProfile;
+}  // namespace Korvath::Model
+namespace Korvath::Resources {
+class ResourceManager;
+struct SceneResource;
+}  // namespace Korvath::Resources
+
+namespace Korvath::Network::Controllers {
+
+// Turns a run that is over into what the player has earned, and tells the server.
+class UserProgressController {
+public:
+    using Award = Generated::Korvath::Messages::Structures::GenericAwardStructure;
+    using ChapterRun = Generated::Korvath::Messages::Structures::ChapterRun;
+    using EquipmentType = ::Korvath::Common::EquipmentType;
+    static constexpr int32_t MAX_WASTED_LIVES = 1, MAX_PURCHASED_LIVES = 3;
+    static constexpr EquipmentType InitialEquipTypes[] = {EquipmentType::ARMOR, EquipmentType::RING,
+                                                          EquipmentType::PET};
+
+    struct EarnedThingsByExp {
+        int32_t level = 0;
+        int32_t experience = 0;  // left over within the level
+        std::vector<int32_t> passedLevels;
+        std::vector<Shared<Award>> awards;
+    };
+
+    UserProgressController();
+
+    // Of a won or lost run. Gives the chapter that it unlocked, or none.
+    const Resources::SceneResource* ChapterRunCompleted(int32_t chapterLevelProgress);
+    void ChapterRunAborted();
+    void AbortChapterRun(const Model::SceneData& sceneData, int32_t level, int32_t energy);
+
+    int32_t GetEarnedExperience() const;
+    float GetExpFromRun() const;
+    EarnedThingsByExp GetEarnedThingsByExp(int32_t addExp) const;
+    std::vector<Shared<Award>> GetAwardByExp(int32_t addExp) const { return GetEarnedThingsByExp(addExp).awards; }
+    // The caller stores the profile.
+    void InitExpAndLevel(int32_t addExp, bool sendEarnVirtualCurrencyEventByExp, bool showDoubleAwardBtnInPopup,
+                         bool showTweensOnClosePopup);
+
+    bool IsAvailableRevivalByWastedLife() const;
+    bool IsAvailableRevivalByPurchasedLife() const;
+    void OnRevivedByWastedLife() { OnRevived(); }
+    void OnRevivedByPurchasedLife() { OnRevived(); }
+
+    bool HasTalentsUnlocked() const;
+    bool HasEquipmentUnlocked() const;
+    bool HasObtainedAnyOf(std::span<const EquipmentType> types) const;
+    bool HasObtainedAllOf(std::span<const EquipmentType> types) const;
+    bool HasObtainedEquipOfType(EquipmentType type) const;
+    bool IsEquippedByAnyHero(EquipmentType type) const;
+
+    // From the last check-in; missing until the first.
+    List<int32_t> CurrentChapterStagesHistory;
+    Map<int32_t, int32_t> ChaptersRepeatStat;
+
+private:
+    void AddEarnedItems(const Model::SceneData& sceneData);
+    const Resources::SceneResource* AdvanceChapter(const Model::SceneData& sceneData, int32_t chapterLevelProgress);
+    Shared<ChapterRun> RecordOf(const Model::SceneData& sceneData, int32_t level, int32_t energy) const;
+    Shared<ChapterRun> CompletedRecord(const Model::SceneData& sceneData, int32_t earnedExp) const;
+    void PersistRunAndSyncWithServer(const Shared<ChapterRun>& run, bool completed);
+    void ValidateMerchantsInProfile(const Model::SceneData& sceneData);
+    void OnLevelUp(const EarnedThingsByExp& earned);
+    void OnRevived();
+    const Model::SceneData& Run() const;
+
+    Model::UserProfile* profile;
+    Resources::ResourceManager* resourceManager;
+    Dao::UserProfileDao* userProfileDao;
+};
+
+}  // namespace Korvath::Network::Controllers

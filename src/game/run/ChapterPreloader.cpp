@@ -1,0 +1,56 @@
+#include "game/run/ChapterPreloader.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/CreatureDef.h"
+#include "common/MobileLogger.h"
+#include "game/config/ConfigRepository.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/makers/CreatureData.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Game::Local {
+
+namespace {
+
+int CoinsOf(const Runtime::SceneObject& creatures) {
+    int coins = 0;
+    for (const Runtime::SceneObject* creature : creatures.children()) {
+        if (const auto* data = creature->get<Behaviours::CreatureData>()) {
+            const auto* def = GameRegister::Get<Config::ConfigRepository>()->GetCreatureDef(data->id);
+            coins += def ? def->coins : 0;
+        } else {
+            Runtime::Console::error("CreatureData component is missing on creature " + creature->name());
+        }
+    }
+    return coins;
+}
+
+}  // namespace
+
+void ChapterPreloader::CheckLevels(Runtime::SceneObject& root) {
+    using Quorvane::Logging::MobileLogger;
+    MobileLogger::log("Coins breakdown: ");
+    int total = 0, most = 0, levels = 0;
+    for (Runtime::SceneObject* level : root.children()) {
+        if (!level->name().starts_with("Level")) continue;
+        if (level->activeSelf()) {
+            level->setActive(false);
+            Runtime::Console::warning(level->name() + " object is active! Check the scene and disable it.");
+        }
+        const auto* creatures = level->child("Creatures");
+        if (!creatures) continue;
+        const int coins = CoinsOf(*creatures);
+        MobileLogger::log(Runtime::format("{0}: {1}", level->name(), coins));
+        total += coins;
+        most = std::max(most, coins);
+        ++levels;
+    }
+    const int average = levels ? static_cast<int>(std::nearbyint(static_cast<float>(total) / levels)) : 0;
+    MobileLogger::log(Runtime::format("Total: {0}, Avg: {1}, Max: {2}", total, average, most));
+}
+
+}  // namespace Korvath::Game::Local

@@ -1,0 +1,42 @@
+#include "gui/battle/Gateway.h"
+
+#include "runtime/base/Factory.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/physics/Navigation.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Lifecycle.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/HeroBehaviour.h"
+
+namespace Korvath::GUI::Scene {
+
+static const Runtime::Registered<Runtime::Component(), Gateway> registered;
+
+void Gateway::describe(Runtime::Fields& fields) {
+    fields.optional("closedDoor", closedDoor);
+    fields.optional("doorGlow", doorGlow);
+}
+
+void Gateway::onCreated() {
+    exitCollider = object().get<Runtime::BoxCollider>();
+    obstacle = object().below<Runtime::Obstacle>(true);
+}
+
+Runtime::BoxCollider* Gateway::ExitCollider() {
+    ensureCreated(*this);
+    return exitCollider.get();
+}
+
+void Gateway::SetOpened(bool value) {
+    ensureCreated(*this);
+    opened = value;
+    if (obstacle) obstacle->setEnabled(!opened);
+    if (closedDoor) closedDoor->setActive(!opened);
+    if (doorGlow) doorGlow->setActive(opened);
+}
+
+void Gateway::onTouch(Runtime::SceneObject& other) {
+    if (other.get<::Client::Engine::HeroBehaviour>()) Entered.raise();
+}
+
+}  // namespace Korvath::GUI::Scene
