@@ -1,6 +1,6 @@
 #include "Battle.h"
 #include "battle/effects/TemporalEffects.h"
-#include "common/ObjectPool.h"
+#include "common/ObjectPoolContainer.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Body.h"
 #include "runtime/physics/Collider.h"
@@ -10,6 +10,7 @@
 #include "scene/hazards/DamageZones.h"
 #include "scene/hazards/RollingSaw.h"
 #include "scene/hazards/Spikes.h"
+#include "scene/missiles/MissileBehaviour.h"
 
 namespace {
 
@@ -172,6 +173,29 @@ TEST_F(Hazards, EndMonstersThatAreNotImmune) {
     EXPECT_FALSE(monster.active);
     EXPECT_TRUE(immune.active);
     EXPECT_EQ(lost(), 0);
+}
+
+// Every one that a fight may need, ready before it begins.
+struct ShippedHazards : Battle {
+    ShippedHazards() : Battle(KORVATH_ASSETS) {}
+};
+
+TEST_F(ShippedHazards, AreComplete) {
+    const auto& pools = *Runtime::Resources::objectTemplate("Prefabs/Missiles/Pools");
+    auto& container = *Runtime::copy(pools).get<Korvath::Utils::ObjectPoolContainer>();
+    container.Init();
+    frame();
+    for (const auto& [source, count] : container.templates) {
+        const std::string& name = Runtime::templateName(*source);
+        const SceneObject& made = *container.GetObject(name);
+        EXPECT_TRUE(made.get<Client::Engine::MissileBehaviour>() || made.get<IDamageZone>()) << name;
+        EXPECT_TRUE(made.get<Runtime::Collider>()) << name;
+    }
+    for (const char* name : {"HorizontalSaw", "VerticalSaw", "Spikes", "SlowPool", "KillZone"})
+        Runtime::copy(*Runtime::Resources::objectTemplate(std::string("Prefabs/Hazards/") + name));
+    play(0.1f);
+    for (const auto& entry : Runtime::Console::entries())
+        EXPECT_NE(entry.kind, Runtime::Console::Kind::Error) << entry.message;
 }
 
 }  // namespace

@@ -127,6 +127,7 @@ void DelayedDamageZone::describe(Runtime::Fields& fields) {
     fields.value("damageFactor", damageFactor);
     fields.value("element", element);
     fields.optional("preTriggeredGraphics", preTriggeredGraphics);
+    fields.optional("filling", filling);
     fields.value("radius", radius);
     fields.value("returnDelay", returnDelay);
     fields.value("sound", sound);
@@ -140,6 +141,14 @@ void DelayedDamageZone::onEnabled() {
     triggerTime = gameTime() + triggerDelay;
     returnTime = triggerTime + returnDelay;
     ShowGraphics();
+    if (filling) FillUp();
+}
+
+void DelayedDamageZone::FillUp() {
+    if (fullScale == Runtime::Vector3::ZERO) fullScale = filling->localScale();
+    Runtime::killTweens(*filling);
+    filling->setLocalScale({0, fullScale.y, 0});
+    Runtime::scaleTo(*filling, fullScale, triggerDelay).ease(Runtime::Ease::Linear).play();
 }
 
 void DelayedDamageZone::onDisabled() {

@@ -89,7 +89,8 @@ public:
     float damageFactor = 1;
     Model::Damage::DamageElement element = Model::Damage::DamageElement::Physical;  // of the hero's zone
     Runtime::Ref<Runtime::SceneObject> preTriggeredGraphics;
-    float radius = DefaultRadius;  // 0 hurts nobody
+    Runtime::Ref<Runtime::SceneObject> filling;  // grows among them until it strikes
+    float radius = DefaultRadius;                // 0 hurts nobody
     float returnDelay = DefaultReturnDelay;
     std::string sound;
     float triggerDelay = DefaultTriggerDelay;
@@ -99,7 +100,9 @@ public:
 private:
     void Trigger();
     void ShowGraphics();
+    void FillUp();
 
+    Runtime::Vector3 fullScale;  // of the filling
     float returnTime = 0;
     float triggerTime = 0;
     bool triggered = false;
