@@ -56,7 +56,8 @@ private:
     bool awaited = false;   // onStarted is pending
     bool started = false;   // onStarted was called
     bool listed = false;    // gets frame calls while it runs
-    bool ended = false;     // onDestroyed is over
+    bool doomed = false;    // being destroyed by itself
+    bool ended = false;     // onDestroyed was called
     bool routines = false;  // hosts some, or some are its members
 };
 

@@ -93,7 +93,7 @@ void Lifecycle::attach(SceneObject& object, std::unique_ptr<Component> component
 }
 
 void Lifecycle::wakeOrSleep(SceneObject& object, std::vector<Component*>& touched) {
-    const bool live = object.on && !object.asleep && !object.ending && (!object.above || object.above->live);
+    const bool live = object.on && !object.asleep && !object.doomed && (!object.above || object.above->live);
     if (live == object.live) return;
     object.live = live;
     touched.insert(touched.end(), object.parts.begin(), object.parts.end());
@@ -119,13 +119,13 @@ void Lifecycle::refresh(SceneObject& object) {
 }
 
 void Lifecycle::create(Component& component) {
-    if (component.created || component.ended || component.missing()) return;
+    if (component.created || component.doomed || component.missing()) return;
     component.created = true;
     guarded([&] { component.onCreated(); });
 }
 
 void Lifecycle::settle(Component& component) {
-    const bool run = component.on && component.created && component.owner->live && !component.ended;
+    const bool run = component.on && component.created && component.owner->live && !component.doomed;
     if (run == component.running || component.missing()) return;
     component.running = run;
     if (!run) {
@@ -203,27 +203,33 @@ void Lifecycle::sendAppPaused(bool paused) {
         if (component->running) guarded([&] { component->onAppPaused(paused); });
 }
 
-void Lifecycle::collect(SceneObject& object, std::vector<SceneObject*>& tree) {
+void Lifecycle::doom(SceneObject& object, std::vector<SceneObject*>& tree) {
+    object.doomed = true;
     tree.push_back(&object);
-    for (SceneObject* child : object.under) collect(*child, tree);
+    for (SceneObject* child : object.under) doom(*child, tree);
 }
 
 void Lifecycle::destroy(SceneObject& object) {
     if (object.ending || object.missing()) return;
     object.ending = true;
-    refresh(object);
-
     std::vector<SceneObject*> tree;
-    collect(object, tree);
+    doom(object, tree);
+    refresh(object);
     for (const SceneObject* dying : tree)  // when this is called while they are being switched off
         for (Component* component : dying->components()) settle(*component);
+
     bool endsRoutines = false;
-    for (const SceneObject* dying : tree)
-        for (Component* component : dying->components()) {
-            endsRoutines |= component->routines;
-            if (component->created && !std::exchange(component->ended, true))
-                guarded([&] { component->onDestroyed(); });
-        }
+    for (size_t told = 0; told < tree.size();) {
+        for (; told < tree.size(); ++told)
+            for (Component* component : tree[told]->components()) {
+                endsRoutines |= component->routines;
+                if (component->created && !std::exchange(component->ended, true))
+                    guarded([&] { component->onDestroyed(); });
+            }
+        for (size_t i = 0; i < told; ++i)  // who joined in the last moment
+            for (SceneObject* child : tree[i]->children())
+                if (!child->doomed) doom(*child, tree);
+    }
     for (SceneObject* dying : tree) bury(*dying);
     if (endsRoutines) endHostlessRoutines();
 }
@@ -232,20 +238,15 @@ void Lifecycle::bury(SceneObject& object) {
     if (object.missing()) return;
     object.becomeMissing();
     if (!object.above || !object.above->missing()) siblings(object).remove(&object);
-    for (Component* component : object.parts) {
-        component->becomeMissing();
-    }
+    for (Component* component : object.parts) component->becomeMissing();
     state().destroyed.splice(state().destroyed.end(), state().objects, object.listed);
-    for (SceneObject* child : object.children()) bury(*child);  // also what joined in the last moment
 }
 
 void Lifecycle::destroy(Component& component) {
-    if (component.ended || component.missing()) return;
-    const bool wasCreated = component.created;
-    component.on = false;
+    if (component.missing() || std::exchange(component.doomed, true)) return;
     settle(component);
-    if (component.missing() || std::exchange(component.ended, true)) return;
-    if (wasCreated) guarded([&] { component.onDestroyed(); });
+    if (component.missing()) return;
+    if (component.created && !std::exchange(component.ended, true)) guarded([&] { component.onDestroyed(); });
     if (component.missing()) return;
     component.owner->parts.remove(&component);
     component.becomeMissing();

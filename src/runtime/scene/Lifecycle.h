@@ -42,7 +42,7 @@ public:
 
 private:
     static void wakeOrSleep(SceneObject& object, std::vector<Component*>& touched);
-    static void collect(SceneObject& object, std::vector<SceneObject*>& tree);
+    static void doom(SceneObject& object, std::vector<SceneObject*>& tree);
     static void bury(SceneObject& object);
     static void updateListed();
 };

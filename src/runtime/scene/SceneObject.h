@@ -136,7 +136,8 @@ private:
     bool on = true;         // its own flag
     bool live = false;      // and all ancestors'
     bool asleep = false;    // being built
-    bool ending = false;    // being destroyed
+    bool ending = false;    // being destroyed …
+    bool doomed = false;    // … with all below it, wherever that goes meanwhile
     bool survives = false;  // counts for roots
     SceneObject* above = nullptr;
     Members<SceneObject> under;

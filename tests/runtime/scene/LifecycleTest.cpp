@@ -173,6 +173,32 @@ TEST_F(Lifecycles, AnythingMayBeDestroyedInAnyCall) {
         }
 }
 
+TEST_F(Lifecycles, NobodyEscapesHisDestruction) {
+    SceneObject& box = make("box");
+    SceneObject& child = make("child", &box);
+    SceneObject& inner = make("inner", &child);
+    SceneObject& friendly = make("friend");
+    const Ref<SceneObject> moved(inner), joined(friendly);
+    box.get<Witness>()->then = {{"disabled", [&] { inner.setParent(nullptr); }}, {"destroyed", [&] {
+                                                                                      child.setParent(nullptr);
+                                                                                      friendly.setParent(&box);
+                                                                                  }}};
+    frame();
+    box.destroy();
+    EXPECT_EQ(take(), (Log{"box.disabled", "child.disabled", "inner.disabled", "box.destroyed", "friend.disabled",
+                           "child.destroyed", "inner.destroyed", "friend.destroyed"}));
+    EXPECT_FALSE(moved || joined);
+
+    SceneObject& other = make("other");
+    auto& stubborn = *other.get<Witness>();
+    stubborn.then = {{"disabled", [&] { stubborn.setEnabled(true); }},
+                     {"destroyed", [&] { stubborn.setEnabled(true); }}};
+    frame();
+    other.destroy(stubborn);
+    EXPECT_EQ(take(), (Log{"other.disabled", "other.destroyed"}));
+    EXPECT_EQ(frame(), Log{});
+}
+
 TEST_F(Lifecycles, AFailingCallEndsAloneAndIsReported) {
     make("box").get<Witness>()->then = {{"frame", [] { throw InvalidOperationError("broken"); }}};
     make("other");
