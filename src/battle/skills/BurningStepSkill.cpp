@@ -33,4 +33,6 @@ private:
 const CustomParams<BurningStepSkill> BurningStepSkill::PARAMS{
     {"prefabName", &BurningStepSkill::prefabName, Need::Required}, {"spawnDelay", &BurningStepSkill::spawnDelay}};
 
+static const NamedClass<Drund::Skills::SkillByName, BurningStepSkill> named;
+
 }  // namespace Korvath::Model::Skills

@@ -37,6 +37,7 @@ public:
         forward = OwnerMoves::Heading(owner.pos, *targetPos);
         targetPos->Add(forward.x, 0, forward.z);
         if (backSpeed > 0) timeLeft = TimeLimit();
+        OwnerMoves::RunThroughOthers(owner, true);
         PlaySound(SoundKey::Attack);
     }
 
@@ -51,6 +52,11 @@ public:
             MoveBackward(dTime);
         else
             MoveForward(dTime);
+    }
+
+    void Halt() override {
+        OwnerMoves::RunThroughOthers(owner, false);
+        TargetedWeaponSkill::Halt();
     }
 
 protected:
@@ -146,5 +152,8 @@ private:
 
 const CustomParams<RandomChargeSkill> RandomChargeSkill::PARAMS{ChargeSkill::PARAMS,
                                                                 {{"minDistance", &RandomChargeSkill::minDistance}}};
+
+static const NamedClass<Drund::Skills::SkillByName, ChargeSkill> charge;
+static const NamedClass<Drund::Skills::SkillByName, RandomChargeSkill> randomCharge;
 
 }  // namespace Korvath::Model::Skills

@@ -45,4 +45,6 @@ void MeleeWeaponSkill::ApplyDamage(Creature& target) {
     }
 }
 
+static const NamedClass<Drund::Skills::SkillByName, MeleeWeaponSkill> named;
+
 }  // namespace Korvath::Model::Skills

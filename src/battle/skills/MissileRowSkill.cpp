@@ -44,4 +44,6 @@ const CustomParams<MissileRowSkill> MissileRowSkill::PARAMS{
     MissileWeaponSkill::PARAMS,
     {{"shotsOffset", &MissileRowSkill::shotsOffset}, {"spawnOffset", &MissileRowSkill::spawnOffset}}};
 
+static const NamedClass<Drund::Skills::SkillByName, MissileRowSkill> named;
+
 }  // namespace Korvath::Model::Skills

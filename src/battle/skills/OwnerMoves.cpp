@@ -41,6 +41,10 @@ void FaceTarget(Creature& owner) {
     owner.direction = Heading(place(owner), place(*owner.target));
 }
 
+void RunThroughOthers(Creature& owner, bool on) {
+    if (owner.behaviour) owner.behaviour->SetObstacleAvoidance(!on);
+}
+
 bool IsKnockedBack(const Creature& owner) {
     const auto* monster = dynamic_cast<const AiCreature*>(&owner);
     return owner.effects->HasEffect("Knockback") && !(monster && monster->def->isBoss);

@@ -23,6 +23,7 @@ void Step(Creature& owner, const DVector3& direction, double distance);  // alon
 void Place(Creature& owner, const DVector3& position);                   // wherever that is
 void PlaceNearTarget(Creature& owner, float nearest, float farthest);
 void FaceTarget(Creature& owner);
+void RunThroughOthers(Creature& owner, bool on);
 
 // Being pushed stops everyone but a boss.
 bool IsKnockedBack(const Creature& owner);

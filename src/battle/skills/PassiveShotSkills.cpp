@@ -85,4 +85,7 @@ private:
     }
 };
 
+static const NamedClass<Drund::Skills::SkillByName, PassiveRadialShotsSkill> radialShots;
+static const NamedClass<Drund::Skills::SkillByName, RetaliationSkill> retaliation;
+
 }  // namespace Korvath::Model::Skills

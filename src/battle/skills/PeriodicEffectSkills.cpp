@@ -93,4 +93,9 @@ private:
 const CustomParams<HealSkill> HealSkill::PARAMS{{"healValue", &HealSkill::healValue},
                                                 {"effectName", &HealSkill::effectName}};
 
+static const NamedClass<Drund::Skills::SkillByName, PeriodicEffectSkill> effect;
+static const NamedClass<Drund::Skills::SkillByName, PeriodicImmunitySkill> immunity;
+static const NamedClass<Drund::Skills::SkillByName, PeriodicShieldsSkill> shields;
+static const NamedClass<Drund::Skills::SkillByName, HealSkill> heal;
+
 }  // namespace Korvath::Model::Skills

@@ -34,6 +34,7 @@ public:
 
     void PerformAttack() override {
         TargetedWeaponSkill::PerformAttack();
+        OwnerMoves::RunThroughOthers(owner, true);
         Aim();
         PlaySound(SoundKey::Attack);
     }
@@ -47,6 +48,7 @@ public:
     }
 
     void Halt() override {
+        OwnerMoves::RunThroughOthers(owner, false);
         TargetedWeaponSkill::Halt();
         Show(owner, OwnerMoves::Stage::Ending);
     }
@@ -54,7 +56,9 @@ public:
 private:
     static constexpr float FramesPerSecond = 60;  // "chargeSpeed" counts units a frame of these
     static constexpr int32_t Endless = -1;
-    static constexpr double RayLength = 100, Beyond = 2;
+    static constexpr double RayLength = 100;
+    static constexpr double Beyond = 2;
+    static constexpr double Allowance = 0.1;  // at the edge it stands just as far off as the usual "stopRange"
 
     // Where the ground ends in the target's direction, seen from the middle of the arena.
     void ChooseTurningPoint() {
@@ -70,7 +74,7 @@ private:
         velocity.Scale(chargeSpeed * FramesPerSecond);
     }
 
-    bool HasArrived() const { return owner.pos.SqrDistance(turningPoint) < stopRange * stopRange; }
+    bool HasArrived() const { return owner.pos.Distance(turningPoint) < stopRange + Allowance; }
 
     bool Turn() {
         if (maxBounces != Endless && bouncesLeft < 1) return false;
@@ -141,5 +145,8 @@ private:
 const CustomParams<WhirlwindChaseSkill> WhirlwindChaseSkill::PARAMS{
     TargetedWeaponSkill::PARAMS,
     {{"speed", &WhirlwindChaseSkill::speed}, {"hitRange", &WhirlwindChaseSkill::hitRange}}};
+
+static const NamedClass<Drund::Skills::SkillByName, WhirlwindChargeSkill> charge;
+static const NamedClass<Drund::Skills::SkillByName, WhirlwindChaseSkill> chase;
 
 }  // namespace Korvath::Model::Skills

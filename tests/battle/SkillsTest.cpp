@@ -1,0 +1,279 @@
+#include "SkillBattle.h"
+#include "battle/Missile.h"
+#include "battle/skills/MeleeWeaponSkill.h"
+#include "battle/skills/MissileWeaponSkill.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Layers.h"
+
+namespace {
+
+using Drund::Skills::WeaponSkill;
+using Korvath::Model::ParamKeys;
+using Korvath::Model::Skills::MissileWeaponSkill;
+
+// Notes when it attacks.
+struct Noting : WeaponSkill {
+    using WeaponSkill::WeaponSkill;
+    void PerformAttack() override {
+        attacks.push_back(curTime);
+        if (endsItself) Halt();
+    }
+    DVector3 GetTargetPosition() const override { return {}; }
+
+    std::vector<float> attacks;
+    bool endsItself = false;
+};
+
+struct Skills : SkillBattle {
+    Noting& noting(std::vector<float> stamps, float totalTime, float cooldown = 0, bool repeatable = false) {
+        def.attackTimeStamps = std::move(stamps);
+        def.totalTime = totalTime;
+        def.cooldownTime = cooldown;
+        def.repeatable = repeatable;
+        skill = std::make_unique<Noting>(def, monster);
+        return *skill;
+    }
+
+    AiCreature& monster = addMonster(3, 0);
+    SkillDef def = skillDef("Noting");
+    std::unique_ptr<Noting> skill;
+};
+
+TEST_F(Skills, AttackAtTheirTimeStamps) {
+    Noting& skill = noting({0.2f, 0.2f, 0.5f}, 1);
+    skill.Start();
+    EXPECT_TRUE(skill.attacks.empty());
+    skill.Update(0.25f);
+    EXPECT_EQ(skill.attacks.size(), 2u);
+    EXPECT_TRUE(skill.IsActionFrame());
+    skill.Update(0.125f);
+    EXPECT_FALSE(skill.IsActionFrame());
+    skill.Update(0.25f);
+    EXPECT_EQ(skill.attacks.size(), 3u);
+    EXPECT_TRUE(skill.HasAttacked());
+}
+
+TEST_F(Skills, EndBeforeAStampThatLiesAtTheirEnd) {
+    Noting& skill = noting({0.5f}, 0.5f, 1);
+    skill.Start();
+    skill.Update(0.5f);
+    EXPECT_TRUE(skill.attacks.empty());
+    EXPECT_FALSE(skill.IsActive());
+    EXPECT_TRUE(skill.HasCooldown());
+    EXPECT_TRUE(skill.IsDeactivationFrame());
+    skill.Update(0.1f);
+    EXPECT_FALSE(skill.IsDeactivationFrame());
+}
+
+TEST_F(Skills, WithoutLengthAttackOnce) {
+    Noting& skill = noting({}, 0, 1);
+    skill.Start();
+    EXPECT_EQ(skill.attacks.size(), 1u);
+    EXPECT_FALSE(skill.IsActive());
+    EXPECT_TRUE(skill.HasCooldown());
+}
+
+TEST_F(Skills, WithoutLengthAreNotRepeated) {
+    Noting& skill = noting({}, 0, 0, true);
+    skill.Start();
+    EXPECT_EQ(skill.attacks.size(), 1u);
+    EXPECT_FALSE(skill.IsActive());
+    EXPECT_EQ(lines("can't be repeated"), 1);
+}
+
+TEST_F(Skills, ChangeTheirSpeedFromTheDefinitionOn) {
+    Noting& skill = noting({0.4f, 0.8f}, 1);
+    for (const float speed : {2.0f, 1.0f}) {
+        skill.ModifySpeed(speed);
+        skill.Start();
+        for (int i = 0; i < 40 && skill.IsActive(); ++i) skill.Update(0.05f);
+    }
+    ASSERT_EQ(skill.attacks.size(), 4u);
+    EXPECT_NEAR(skill.attacks[0], 0.2f, 0.051f);
+    EXPECT_NEAR(skill.attacks[1], 0.4f, 0.051f);
+    EXPECT_NEAR(skill.attacks[2], 0.4f, 0.051f);
+    EXPECT_NEAR(skill.attacks[3], 0.8f, 0.051f);
+}
+
+TEST_F(Skills, StartWithinReachAndAfterTheirCooldown) {
+    def.range = 2;
+    Noting& skill = noting({}, 1, 1);
+    hero.radius = 1;
+    EXPECT_FALSE(skill.CanStart());  // 3 units away
+    monster.Place(2.9, 0);
+    EXPECT_TRUE(skill.CanStart());
+    skill.SetOnCooldown();
+    for (int frames = 0; frames < 3; ++frames) skill.UpdateCooldown(0.3f);
+    EXPECT_FALSE(skill.CanStart());
+    skill.UpdateCooldown(0.3f);
+    EXPECT_TRUE(skill.CanStart());
+}
+
+TEST_F(Skills, RepeatThemselvesWhileTheirOwnerLives) {
+    Noting& skill = noting({0.1f}, 0.5f, 1, true);
+    skill.Start();
+    skill.Update(0.2f);
+    skill.Halt();
+    EXPECT_TRUE(skill.IsActive());
+    EXPECT_FALSE(skill.HasCooldown());
+    skill.Update(0.1f);
+    EXPECT_EQ(skill.attacks, (std::vector{0.2f, 0.1f}));
+    monster.active = false;
+    skill.Halt();
+    EXPECT_FALSE(skill.IsActive());
+    EXPECT_TRUE(skill.HasCooldown());
+}
+
+TEST_F(Skills, FireNothingMoreOnceAnAttackHasEndedTheRun) {
+    for (const bool repeatable : {false, true}) {
+        Noting& skill = noting({0, 0, 0}, 1, 0, repeatable);
+        skill.endsItself = true;
+        skill.Start();
+        skill.Update(0.1f);
+        EXPECT_EQ(skill.attacks.size(), 1u);
+        EXPECT_EQ(skill.IsActive(), repeatable);
+    }
+}
+
+TEST_F(Skills, TellWhatIsWrongWithTheirParameters) {
+    const std::pair<SkillDef, const char*> wrong[] = {
+        {skillDef("MeleeWeaponSkill", R"({"baseSpeed": 0})"), "baseSpeed"},
+        {skillDef("MeleeWeaponSkill", R"({"knockback": "far"})"), "knockback"},
+        {skillDef("SummonSkill"), "creatureIds"},
+        {skillDef("JumpSkill", R"({"ease": "Wobbly"})"), "Wobbly"},
+        {skillDef("ChargeAndHitSkill"), "time stamps"},
+    };
+    for (const auto& [def, part] : wrong) {
+        try {
+            make(def, monster);
+            ADD_FAILURE() << def.skillType;
+        } catch (const Runtime::Error& error) {
+            EXPECT_NE(error.message().find(part), std::string::npos) << error.message();
+        }
+    }
+    const auto params = Runtime::parseJson(R"({"chargeSpeed": 1, "chargespeed": 1, "baseSpeed": 1, "drawAim": true})");
+    EXPECT_EQ(ParamKeys::Misspelt("Korvath.Model.Skills.RandomChargeSkill", params),
+              std::vector<std::string>{"chargespeed"});
+}
+
+struct Shooting : SkillBattle {
+    // Turned to the shooter, who stands ahead of the hero: 0 is toward him, 90 to the shooter's right.
+    std::vector<int> shotAngles(const std::string& params, const std::string& type = "MissileWeaponSkill") {
+        SkillDef def = missileDef(type, params);
+        def.totalTime = 0;
+        make(std::move(def), monster)->Start();
+        std::vector<int> angles;
+        for (const MissileView* view : missiles()) {
+            const auto& dir = view->missile->direction;
+            angles.push_back(static_cast<int>(std::lround(std::atan2(dir.x, dir.z) * Runtime::DEGREES)));
+            view->missile->active = false;
+        }
+        return angles;
+    }
+
+    AiCreature& monster = addMonster(0, -4);
+};
+
+TEST_F(Shooting, SpreadsItsSideShots) {
+    const std::pair<const char*, std::vector<int>> volleys[] = {
+        {"{}", {0}},
+        {R"({"sideShots": 1})", {0, -45, 45}},
+        {R"({"sideShots": 1, "sideShotAngle": 20})", {0, -20, 20}},
+        {R"({"sideShots": 2})", {0, -60, -30, 30, 60}},
+        {R"({"sideShots": 2, "noFrontShot": true})", {-45, -15, 15, 45}},
+        {R"({"lockedShotDir": [1, 0]})", {90}},
+    };
+    for (const auto& [params, angles] : volleys) {
+        EXPECT_EQ(shotAngles(params), angles) << params;
+        pools.ReturnAll();
+    }
+}
+
+TEST_F(Shooting, NeedsATarget) {
+    monster.target = nullptr;
+    for (const char* type : {"MissileWeaponSkill", "MissileVolleySkill"}) EXPECT_TRUE(shotAngles("{}", type).empty());
+}
+
+TEST_F(Shooting, AimsWhereItsTargetStoodAtTheStart) {
+    Skill& skill = giveAttack(monster, missileDef("MissileWeaponSkill"));
+    skill.Start();
+    hero.Place(4, 0);
+    skill.Update(0.6f);
+    ASSERT_EQ(missiles().size(), 1u);
+    EXPECT_NEAR(missiles()[0]->missile->direction.x, 0, 1e-6);
+}
+
+TEST_F(Shooting, FitsLifetimesToTheTarget) {
+    SkillDef def = missileDef("MissileWeaponSkill");
+    auto missile = *def.missileDef;
+    missile.lifetimeFitsTarget = true;
+    def.missileDef = std::make_shared<Korvath::Model::Skills::MissileDef>(missile);
+    def.totalTime = 0;
+    const auto skill = make(def, monster);
+    const std::pair<double, float> lifetimes[] = {{-4, 0.4f}, {-0.5, 0.1f}};
+    for (const auto& [z, lifetime] : lifetimes) {
+        monster.Place(0, z);
+        skill->Start();
+        EXPECT_NEAR(missiles().back()->missile->maxLifetime, lifetime, 1e-6);
+        pools.ReturnAll();
+    }
+}
+
+TEST_F(Shooting, GivesEveryVolleyItsLifetime) {
+    SkillDef def = missileDef("MissileVolleySkill", R"({"missileCount": 2, "missileLifetimes": [1, 2]})");
+    def.attackTimeStamps = {0.1f, 0.2f, 0.3f};
+    Skill& skill = giveAttack(monster, def);
+    skill.Start();
+    skill.Update(0.4f);
+    std::vector<float> lifetimes;
+    for (const MissileView* view : missiles()) lifetimes.push_back(view->missile->maxLifetime);
+    EXPECT_EQ(lifetimes, (std::vector<float>{1, 1, 2, 2, 2, 2}));
+}
+
+TEST_F(Shooting, PutsARowSideBySide) {
+    EXPECT_EQ(shotAngles(R"({"sideShots": 1, "noFrontShot": true, "spread": 30})", "MissileRowSkill").size(), 2u);
+    const auto row = missiles();
+    EXPECT_EQ(row[0]->missile->direction.x, row[1]->missile->direction.x);
+    EXPECT_NEAR(row[0]->object().position().x, -0.5f, 1e-6);
+    EXPECT_NEAR(row[1]->object().position().x, 0.5f, 1e-6);
+}
+
+TEST_F(Shooting, DrawsItsAimRoundCorners) {
+    const auto wall = [](Vector3 at, Vector3 size) {
+        SceneObject& wall = Runtime::Scene::create("Wall");
+        wall.setPosition(at);
+        wall.setLayer(Runtime::Layers::named("walls").value());
+        wall.add<Runtime::BoxCollider>().size = size;
+    };
+    wall({0, 0, 5}, {20, 3, 1});
+    wall({0, 0, -5}, {20, 3, 1});
+    Skill& skill = giveAttack(monster, missileDef("MissileWeaponSkill", R"({"drawAim": true, "bounces": 2})"));
+    skill.Start();
+    const auto aims = level.allBelow<Runtime::Line>();
+    const auto* aim = Runtime::Scene::one<Runtime::Line>();
+    ASSERT_TRUE(aim);
+    ASSERT_EQ(aim->points.size(), 4u);
+    EXPECT_NEAR(aim->points[1].z, 4.5f, 1e-4);
+    EXPECT_NEAR(aim->points[2].z, -4.5f, 1e-4);
+    skill.Update(0.6f);
+    EXPECT_FALSE(Runtime::Scene::one<Runtime::Line>());
+}
+
+TEST_F(Shooting, StrikesATargetThatStepsBackALittle) {
+    SkillDef def = skillDef("MeleeWeaponSkill");
+    def.range = 1;
+    def.totalTime = 0;
+    def.damage = 10;
+    hero.radius = 1;
+    const auto blow = make(def, monster);
+    const int32_t full = hero.hp.value;
+    monster.Place(0, -3.3);
+    blow->Start();
+    EXPECT_EQ(hero.hp.value, full);
+    monster.Place(0, -3.1);
+    blow->Start();
+    EXPECT_LT(hero.hp.value, full);
+}
+
+}  // namespace
