@@ -9,6 +9,7 @@
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "game/config/JsonConfigResolver.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
@@ -85,6 +86,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
                                                                      app.spritesStore->Sprites);
      }},
+    {"definitions", [](ApplicationManager&) { Game::Config::JsonConfigResolver::ProcessAll(); }},
     {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
     {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},

@@ -63,8 +63,8 @@ public:
     const ByName<SkillDef>& GetSkillsByName() const { return skillsByName; }
     const ById<ActiveSkillDef>& GetActiveSkills() const { return activeSkills; }
     bool IsCreaturesEmpty() const { return creatures.empty(); }
-    // Before the definitions are loaded nobody needs to ask for one.
-    bool empty() const { return creatures.empty() && skills.empty() && activeSkills.empty(); }
+    // Before the weapons are loaded nobody needs to ask for one.
+    bool empty() const { return skills.empty(); }
     void Clear();
 
 private:
