@@ -29,7 +29,7 @@ using Runtime::PI;
 using Runtime::Vector2;
 namespace Style = Runtime::Style;
 
-constexpr const char* FONT = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
+constexpr const char* FONT = "/usr/share/fonts/truetype/lato/Lato-Black.ttf";
 constexpr Color INK{0.10f, 0.10f, 0.20f, 1};
 
 float dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }

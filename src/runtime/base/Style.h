@@ -33,6 +33,7 @@ constexpr Color DISABLED = rgb(0x6B7391);
 constexpr Color TEXT = rgb(0xF5F1E8);
 constexpr Color TEXT_MUTED = rgb(0xAEB6D4);
 constexpr Color TEXT_DARK = rgb(0x3A2A14);  // on PRIMARY and other light surfaces
+constexpr Color INK = rgb(0x120F24);        // around letters on pictures, and around figures
 constexpr Color SHADOW = rgb(0x080A18, 0.45f);
 
 // Type sizes in units of the 1080 × 1920 canvas.

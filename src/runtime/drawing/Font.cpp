@@ -2,12 +2,15 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_GLYPH_H
 #include FT_OUTLINE_H
+#include FT_STROKER_H
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstring>
-#include <filesystem>
+#include <string>
 #include <unordered_map>
 
 #include "runtime/base/Console.h"
@@ -16,32 +19,34 @@
 namespace Runtime {
 namespace {
 
-constexpr const char* FOLDERS[] = {"/usr/share/fonts/truetype/dejavu", "/usr/share/fonts/dejavu",
-                                   "/usr/share/fonts/dejavu-sans-fonts", "/usr/share/fonts/TTF"};
-constexpr const char* FILES[] = {"DejaVuSans.ttf", "DejaVuSans-Bold.ttf"};
-constexpr float GUESSED_ADVANCE = 0.6f;  // of every letter on a machine without the font
+constexpr float GUESSED_ADVANCE = 0.6f;  // of every letter on a machine without the fonts
 constexpr int ATLAS_SIZE = 2048;
+
+// Lato runs small: its letters are drawn larger than their nominal size.
+struct FaceFile {
+    const char* file;
+    const char* package;
+    float scale;
+};
+constexpr FaceFile PLAIN{"lato/Lato-Semibold.ttf", "fonts-lato", 1.1f}, BOLD{"lato/Lato-Black.ttf", "fonts-lato", 1.1f};
+constexpr FaceFile PLAIN_REST{"dejavu/DejaVuSans.ttf", "fonts-dejavu-core", 1},
+    BOLD_REST{"dejavu/DejaVuSans-Bold.ttf", "fonts-dejavu-core", 1};
 
 class Face {
 public:
-    Face(FT_Library library, const char* file) {
-        advances.fill(-1);
-        for (const char* folder : FOLDERS) {
-            const std::filesystem::path path = std::filesystem::path(folder) / file;
-            if (std::filesystem::exists(path) && FT_New_Face(library, path.c_str(), 0, &face) == 0) break;
-            face = nullptr;
-        }
-        if (!face)
-            Console::error(std::string("The font ") + file +
-                           " is missing, so texts can't be shown: install the package fonts-dejavu-core.");
+    Face(FT_Library library, const FaceFile& source) : scale(source.scale) {
+        constexpr const char* FOLDER = "/usr/share/fonts/truetype/";
+        if (FT_New_Face(library, (std::string(FOLDER) + source.file).c_str(), 0, &face) == 0) return;
+        face = nullptr;
+        Console::error(std::string("The font ") + source.file +
+                       " is missing, so texts look wrong: install the package " + source.package + ".");
     }
 
-    float advance(char32_t character) {
-        if (!face) return GUESSED_ADVANCE;
-        if (character >= advances.size()) return read(character);
-        float& known = advances[character];
-        if (known < 0) known = read(character);
-        return known;
+    bool has(char32_t character) const { return face && FT_Get_Char_Index(face, character) != 0; }
+
+    float advance(char32_t character) const {
+        if (!face || FT_Load_Char(face, character, FT_LOAD_NO_SCALE)) return GUESSED_ADVANCE;
+        return inSizes(face->glyph->advance.x);
     }
 
     float kerning(char32_t left, char32_t right) const {
@@ -49,28 +54,59 @@ public:
         FT_Vector between{};
         FT_Get_Kerning(face, FT_Get_Char_Index(face, left), FT_Get_Char_Index(face, right), FT_KERNING_UNSCALED,
                        &between);
-        return static_cast<float>(between.x) / static_cast<float>(face->units_per_EM);
+        return inSizes(between.x);
     }
 
-    const FT_Bitmap* draw(char32_t character, int pixels, int quarter) {
-        if (!face || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels))) return nullptr;
-        if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return nullptr;
-        FT_Outline_Translate(&face->glyph->outline, quarter * 16, 0);
-        return FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) ? nullptr : &face->glyph->bitmap;
-    }
-    Vector2 corner() const {
-        const FT_GlyphSlot slot = face->glyph;
-        return {static_cast<float>(slot->bitmap_left),
-                static_cast<float>(slot->bitmap_top) - static_cast<float>(slot->bitmap.rows)};
+    // Hands the pixels to `take`; a letter without any leaves it uncalled.
+    template <class Take>
+    void draw(char32_t character, Font::Pen pen, FT_Stroker stroker, Take take) const {
+        const auto size = static_cast<FT_F26Dot6>(std::lround(static_cast<float>(pen.pixels) * scale * 64));
+        if (!face || FT_Set_Char_Size(face, size, 0, 0, 0)) return;
+        if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return;
+        FT_Outline_Translate(&face->glyph->outline, pen.quarter * 16, 0);
+        FT_Glyph glyph = nullptr;
+        if (FT_Get_Glyph(face->glyph, &glyph)) return;
+        if (pen.edge > 0) {
+            FT_Stroker_Set(stroker, pen.edge * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+            FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        }
+        if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+            const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+            if (drawn->bitmap.rows && drawn->bitmap.width)
+                take(drawn->bitmap, Vector2{static_cast<float>(drawn->left),
+                                            static_cast<float>(drawn->top) - static_cast<float>(drawn->bitmap.rows)});
+        }
+        FT_Done_Glyph(glyph);
     }
 
 private:
-    float read(char32_t character) const {
-        if (FT_Load_Char(face, character, FT_LOAD_NO_SCALE)) return GUESSED_ADVANCE;
-        return static_cast<float>(face->glyph->advance.x) / static_cast<float>(face->units_per_EM);
+    float inSizes(FT_Pos units) const {
+        return scale * static_cast<float>(units) / static_cast<float>(face->units_per_EM);
     }
 
     FT_Face face = nullptr;
+    float scale;
+};
+
+// One weight of the typeface: a face, and another for the letters that it lacks.
+class Weight {
+public:
+    Weight(FT_Library library, const FaceFile& first, const FaceFile& rest)
+        : first(library, first), rest(library, rest) {
+        advances.fill(-1);
+    }
+
+    const Face& faceOf(char32_t character) const { return first.has(character) || !rest.has(character) ? first : rest; }
+
+    float advance(char32_t character) {
+        if (character >= advances.size()) return faceOf(character).advance(character);
+        float& known = advances[character];
+        if (known < 0) known = faceOf(character).advance(character);
+        return known;
+    }
+
+private:
+    Face first, rest;
     std::array<float, 1280> advances;  // up to the end of Cyrillic
 };
 
@@ -80,29 +116,31 @@ public:
     GlyphAtlas pixels;
     int restarts = 0;
 
-    const Font::Drawn& find(Face& face, char32_t character, bool bold, int size, int quarter) {
-        const uint64_t key = static_cast<uint64_t>(character) << 32 | static_cast<uint64_t>(size) << 3 |
-                             static_cast<uint64_t>(quarter) << 1 | bold;
+    const Font::Drawn& find(const Weight& weight, char32_t character, Font::Pen pen, FT_Stroker stroker) {
+        const uint64_t key = static_cast<uint64_t>(character) << 32 | static_cast<uint64_t>(pen.pixels) << 11 |
+                             static_cast<uint64_t>(pen.edge) << 3 | static_cast<uint64_t>(pen.quarter) << 1 | pen.bold;
         const auto known = letters.find(key);
-        return known != letters.end() ? known->second : letters[key] = add(face, character, size, quarter);
+        if (known != letters.end()) return known->second;
+        Font::Drawn made{};
+        weight.faceOf(character).draw(character, pen, stroker,
+                                      [&](const FT_Bitmap& bitmap, Vector2 corner) { made = add(bitmap, corner); });
+        return letters[key] = made;
     }
 
 private:
-    Font::Drawn add(Face& face, char32_t character, int size, int quarter) {
-        const FT_Bitmap* bitmap = face.draw(character, size, quarter);
-        if (!bitmap || !bitmap->rows || !bitmap->width) return {};
-        const int width = static_cast<int>(bitmap->width), height = static_cast<int>(bitmap->rows);
+    Font::Drawn add(const FT_Bitmap& bitmap, Vector2 corner) {
+        const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
         if (width >= ATLAS_SIZE || height >= ATLAS_SIZE) return {};
         reserve(width + 1, height + 1);
         for (int row = 0; row < height; ++row)
             std::memcpy(&pixels.coverage[static_cast<size_t>((top + row) * ATLAS_SIZE + left)],
-                        bitmap->buffer + row * bitmap->pitch, static_cast<size_t>(width));
+                        bitmap.buffer + row * bitmap.pitch, static_cast<size_t>(width));
         ++pixels.version;
         constexpr float SIDE = ATLAS_SIZE;
         const auto w = static_cast<float>(width), h = static_cast<float>(height);
         const Font::Drawn drawn{
             {static_cast<float>(left) / SIDE, 1 - static_cast<float>(top + height) / SIDE, w / SIDE, h / SIDE},
-            face.corner(),
+            corner,
             {w, h}};
         left += width + 1;
         return drawn;
@@ -133,8 +171,11 @@ private:
 };
 
 struct Fonts {
-    Fonts() : faces{Face(library, FILES[0]), Face(library, FILES[1])} {}
-    ~Fonts() { FT_Done_FreeType(library); }
+    Fonts() { FT_Stroker_New(library, &stroker); }
+    ~Fonts() {
+        FT_Stroker_Done(stroker);
+        FT_Done_FreeType(library);
+    }
 
     static FT_Library start() {
         FT_Library library = nullptr;
@@ -143,7 +184,8 @@ struct Fonts {
     }
 
     FT_Library library = start();
-    std::array<Face, 2> faces;
+    FT_Stroker stroker = nullptr;
+    std::array<Weight, 2> weights{Weight(library, PLAIN, PLAIN_REST), Weight(library, BOLD, BOLD_REST)};
     Atlas atlas;
 };
 
@@ -158,12 +200,15 @@ const GlyphAtlas& glyphAtlas() { return fonts().atlas.pixels; }
 
 namespace Font {
 
-float advance(char32_t character, bool bold) { return fonts().faces[bold].advance(character); }
+float advance(char32_t character, bool bold) { return fonts().weights[bold].advance(character); }
 
-float kerning(char32_t left, char32_t right, bool bold) { return fonts().faces[bold].kerning(left, right); }
+float kerning(char32_t left, char32_t right, bool bold) {
+    const Face& face = fonts().weights[bold].faceOf(left);
+    return &face == &fonts().weights[bold].faceOf(right) ? face.kerning(left, right) : 0;
+}
 
-const Drawn& drawn(char32_t character, bool bold, int pixels, int quarter) {
-    return fonts().atlas.find(fonts().faces[bold], character, bold, pixels, quarter);
+const Drawn& drawn(char32_t character, Pen pen) {
+    return fonts().atlas.find(fonts().weights[pen.bold], character, pen, fonts().stroker);
 }
 
 int restarts() { return fonts().atlas.restarts; }

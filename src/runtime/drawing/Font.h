@@ -12,14 +12,20 @@ constexpr float ASCENT = 0.92f;  // from the top of a line to its baseline
 float advance(char32_t character, bool bold);
 float kerning(char32_t left, char32_t right, bool bold);
 
-// A letter as it lies in the glyph atlas, drawn for a letter size of so many pixels and 0 to 3 quarters of a pixel to
-// the right.
+struct Pen {
+    bool bold = false;
+    int pixels = 36;  // the letter size
+    int quarter = 0;  // quarters of a pixel by which it is moved to the right, 0 to 3
+    int edge = 0;     // quarters of a pixel by which it is fatter all around: what stands behind an outlined letter
+};
+
+// A letter as it lies in the glyph atlas.
 struct Drawn {
     Box2 part;       // of the atlas: 0 to 1, origin at its lower left
     Vector2 corner;  // lower left corner from the pen on the baseline, in pixels
     Vector2 size;    // in pixels; zero for what leaves no mark
 };
-const Drawn& drawn(char32_t character, bool bold, int pixels, int quarter = 0);
+const Drawn& drawn(char32_t character, Pen pen);
 
 // Counts how often the atlas was full and began anew: what was drawn before is then gone from it.
 int restarts();

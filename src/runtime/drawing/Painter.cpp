@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "runtime/base/Style.h"
 #include "runtime/drawing/Font.h"
 #include "runtime/drawing/Surface.h"
-#include "runtime/drawing/TextLayout.h"
 
 namespace Runtime {
 namespace {
@@ -72,29 +72,35 @@ void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, 
     quad->sweep = sweep;
 }
 
-void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color) {
-    const float scale = view.place.scale();
-    if (view.tint.a * color.a <= 0 || scale <= 0) return;
-    const float drawn = drawnScale(scale, sharpScale);
+void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color, float outline) {
+    if (view.tint.a * color.a <= 0 || view.place.scale() <= 0) return;
+    // All outlines lie below all letters, or each would cut into the one before it.
+    if (outline > 0)
+        for (const TextLayout::Letter& each : layout.letters)
+            letter(each, upperLeft, Style::INK.withAlpha(color.a), outline);
+    for (const TextLayout::Letter& each : layout.letters)
+        letter(each, upperLeft, each.color ? each.color->withAlpha(each.color->a * color.a) : color, 0);
+}
+
+void Painter::letter(const TextLayout::Letter& letter, Vector2 upperLeft, Color color, float outline) {
+    const float scale = view.place.scale(), drawn = drawnScale(scale, sharpScale);
+    Font::Pen look{.bold = letter.bold,
+                   .pixels = std::max(1, static_cast<int>(std::lround(letter.size * drawn))),
+                   .edge = static_cast<int>(std::lround(outline * drawn * 4))};
+    Vector2 pen{upperLeft.x + letter.pen.x, upperLeft.y - letter.pen.y};
     const bool still = view.place.upright() && std::fabs(drawn / scale - 1) < 0.01f;
-    for (const TextLayout::Letter& letter : layout.letters) {
-        Vector2 pen{upperLeft.x + letter.pen.x, upperLeft.y - letter.pen.y};
-        int quarter = 0;
-        if (still) {  // on whole pixels it is as sharp as it can be
-            const Vector2 pixel = view.place.point(pen);
-            const float x = std::floor(pixel.x * 4 + 0.5f) / 4;
-            quarter = static_cast<int>((x - std::floor(x)) * 4);
-            pen = *view.place.local({std::floor(x), std::round(pixel.y)});
-        }
-        const auto pixels = std::max(1, static_cast<int>(std::lround(letter.size * drawn)));
-        const Font::Drawn& shape = Font::drawn(letter.character, letter.bold, pixels, quarter);
-        if (shape.size.x <= 0) continue;
-        const float unit = still ? 1 / scale : letter.size / static_cast<float>(pixels);
-        const Box2 box{pen.x + shape.corner.x * unit, pen.y + shape.corner.y * unit, shape.size.x * unit,
-                       shape.size.y * unit};
-        const Color own = letter.color ? letter.color->withAlpha(letter.color->a * color.a) : color;
-        if (Quad2D* quad = add(Quad2D::Kind::Glyph, box, own)) quad->part = shape.part;
+    if (still) {  // on whole pixels it is as sharp as it can be
+        const Vector2 pixel = view.place.point(pen);
+        const float x = std::floor(pixel.x * 4 + 0.5f) / 4;
+        look.quarter = static_cast<int>((x - std::floor(x)) * 4);
+        pen = *view.place.local({std::floor(x), std::round(pixel.y)});
     }
+    const Font::Drawn& shape = Font::drawn(letter.character, look);
+    if (shape.size.x <= 0) return;
+    const float unit = still ? 1 / scale : letter.size / static_cast<float>(look.pixels);
+    const Box2 box{pen.x + shape.corner.x * unit, pen.y + shape.corner.y * unit, shape.size.x * unit,
+                   shape.size.y * unit};
+    if (Quad2D* quad = add(Quad2D::Kind::Glyph, box, color)) quad->part = shape.part;
 }
 
 }  // namespace Runtime

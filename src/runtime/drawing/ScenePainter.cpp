@@ -412,6 +412,7 @@ void ScenePainter::Inside::drawOutlines(const View& view) {
     outlineLook.use();
     outlineLook.set("whole", view.whole);
     outlineLook.set("forward", view.forward);
+    outlineLook.set("ink", Style::INK);
     outlineLook.set("parallel", view.orthographic ? 1.0f : 0.0f);
     outlineLook.set("thickness", PIXELS * view.size.x / WIDTH / view.pixelsPerUnit);
     glCullFace(GL_FRONT);
@@ -433,9 +434,9 @@ void ScenePainter::Inside::addWords(const View& view, const SceneList::Words& wo
     for (const char32_t character : characters) width += Font::advance(character, true) * words.size;
     const Vector3 start =
         words.at - view.forward * words.size - view.right * (width / 2) - view.up * (words.size * 0.35f);
-    const auto write = [&](Vector3 pen, SceneList::Bytes4 ink) {
+    const auto write = [&](Vector3 pen, SceneList::Bytes4 ink, int edge) {
         for (const char32_t character : characters) {
-            const Font::Drawn& glyph = Font::drawn(character, true, pixels);
+            const Font::Drawn& glyph = Font::drawn(character, {.bold = true, .pixels = pixels, .edge = edge});
             const Vector3 corner = pen + view.right * (glyph.corner.x * unit) + view.up * (glyph.corner.y * unit);
             if (glyph.size.x > 0)
                 addQuad(
@@ -445,9 +446,9 @@ void ScenePainter::Inside::addWords(const View& view, const SceneList::Words& wo
             pen += view.right * (Font::advance(character, true) * words.size);
         }
     };
-    // A shadow below the letters keeps them readable on any floor.
-    write(start - view.up * (words.size * 0.07f), inkOf(Style::SHADOW.withAlpha(words.color.a * 0.7f), false));
-    write(start, inkOf(words.color, false));
+    // A dark edge keeps them readable on any floor.
+    write(start, inkOf(Style::INK.withAlpha(words.color.a), false), std::clamp(pixels / 3, 8, 24));
+    write(start, inkOf(words.color, false), 0);
 }
 
 void ScenePainter::Inside::collectFlats(const View& view, uint32_t layers) {

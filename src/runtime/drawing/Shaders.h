@@ -45,8 +45,9 @@ layout(location = 6) in vec4 color;
 layout(location = 8) in vec3 grows;
 uniform mat4 whole;
 uniform vec3 forward;
+uniform vec4 ink;
 uniform float thickness, parallel;
-flat out vec4 ink;
+flat out vec4 tint;
 
 void main() {
     vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
@@ -57,13 +58,13 @@ void main() {
     vec4 behind = whole * (place + vec4(forward * 0.1, 0.0));
     gl_Position = whole * place;
     gl_Position.z = behind.z / behind.w * gl_Position.w;
-    ink = vec4(mix(color.rgb * 0.32, vec3(0.071, 0.059, 0.141), 0.55), 1.0);
+    tint = vec4(mix(color.rgb * 0.32, ink.rgb, 0.55), 1.0);
 }
 )";
 constexpr const char* OUTLINE_LOOK = R"(
-flat in vec4 ink;
+flat in vec4 tint;
 out vec4 result;
-void main() { result = ink; }
+void main() { result = tint; }
 )";
 
 // Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.

@@ -68,7 +68,7 @@ DisplayList title(int columns, int rows) {
     Vector2 pen{(static_cast<float>(columns) - width) / 2, static_cast<float>(rows) * 0.7f};
     DisplayList list;
     for (const char32_t letter : NAME) {
-        const Font::Drawn& drawn = Font::drawn(letter, true, letters);
+        const Font::Drawn& drawn = Font::drawn(letter, {.bold = true, .pixels = letters});
         Quad2D quad;
         quad.kind = Quad2D::Kind::Glyph;
         quad.corner = Vector2{std::round(pen.x), std::round(pen.y)} + drawn.corner;

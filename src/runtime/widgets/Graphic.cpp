@@ -182,7 +182,7 @@ void Text::paint(Painter& painter) const {
     const float x = across == Align::Left ? 0 : across == Align::Center ? 0.5f : 1;
     const float y = down == AlignVertical::Top ? 0 : down == AlignVertical::Middle ? 0.5f : 1;
     const Vector2 corner{box.x + (box.width - text.size.x) * x, box.y + box.height - (box.height - text.size.y) * y};
-    painter.text(text, corner, tint);
+    painter.text(text, corner, tint, outline);
 }
 
 void Text::describe(Fields& fields) {
@@ -190,6 +190,7 @@ void Text::describe(Fields& fields) {
     fields.value("text", content);
     fields.value("size", letters);
     fields.value("bold", bold);
+    fields.value("outline", outline);
     fields.value("wraps", wrapping);
     fields.value("shrinks", shrinks);
     fields.value("mostLines", mostLines);

@@ -96,6 +96,7 @@ public:
     void setWraps(bool wraps);
     void setBold(bool bold);
     void setAlign(Align across, AlignVertical down);
+    float outline = 0;  // units of dark edge around each letter: 3 to 5 for numbers, names and all text on pictures
 
     int lineCount() const;     // at the present size, right after any change
     Vector2 textSize() const;  // of the laid-out lines
