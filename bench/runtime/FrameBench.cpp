@@ -21,6 +21,13 @@ Routine everyFrame() {
     while (true) co_await nextFrame();
 }
 
+Routine waitShort(float wait) { co_await seconds(wait); }
+
+Routine waitForAnother(float wait) {
+    const RoutineHandle other = start(Scene::persistentHost(), waitShort(wait));
+    co_await ended(other);
+}
+
 Routine waitLong() { co_await seconds(1e9f); }
 
 void playFrames(benchmark::State& state) {
@@ -62,6 +69,16 @@ void FrameOfRoutines(benchmark::State& state) {
     playFrames(state);
 }
 BENCHMARK(FrameOfRoutines)->Unit(benchmark::kMicrosecond);
+
+// Each waits for one of its own, and all are over in the same frame.
+void WaitsThatEndTogether(benchmark::State& state) {
+    for (auto _ : state) {
+        for (int i = 0; i < state.range(0); ++i) start(Scene::persistentHost(), waitForAnother(1e-4f));
+        World::frame(1e-3f);
+    }
+    World::clear();
+}
+BENCHMARK(WaitsThatEndTogether)->Range(1000, 16000)->Unit(benchmark::kMicrosecond);
 
 // What a pool does with its copies of 20 objects and 40 components.
 void TakeAndReturnTrees(benchmark::State& state) {

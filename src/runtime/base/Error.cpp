@@ -108,6 +108,8 @@ int addLine(void* text, uintptr_t, const char* file, int line, const char* funct
 }
 
 std::string linesOf(const Frames& frames, size_t skip) {
+    static std::mutex reading;  // or two threads would load the symbols at once
+    const std::lock_guard guard(reading);
     std::string lines;
     for (size_t i = skip; i < frames.count; ++i)
         backtrace_pcinfo(
@@ -169,6 +171,8 @@ bool claimReport(const std::exception& error) {
     if (const auto* own = dynamic_cast<const Error*>(&error)) return own->claim();
     return thrownList().use(error, [](Thrown* thrown) { return !thrown || !std::exchange(thrown->reported, true); });
 }
+
+void loadSymbols() { callStack(); }
 
 std::string callStack(int skip) { return linesOf(framesFrom(__builtin_return_address(0)), static_cast<size_t>(skip)); }
 

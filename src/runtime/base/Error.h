@@ -72,6 +72,9 @@ std::string errorText(const std::exception& error);     // all of it
 // The first call for an error gives true, later ones false: one failure is reported once.
 bool claimReport(const std::exception& error);
 
+// Reads what the texts of stacks need, which takes some tenths of a second: best done aside, before there is one.
+void loadSymbols();
+
 // The place that calls, in the form of errorStack, without `skip` innermost frames.
 std::string callStack(int skip = 0);
 

@@ -18,6 +18,8 @@ void add(std::string_view what, Value entry) {
 
 const Value::List& entries(std::string_view what) { return kept[std::string(what)]; }
 
+bool asked(std::string_view what) { return keeping && kept.contains(std::string(what)); }
+
 void clear() { kept.clear(); }
 
 }  // namespace Runtime::Recording

@@ -11,6 +11,7 @@ namespace Runtime::Recording {
 void keep(bool keep);
 void add(std::string_view what, Value entry);
 const Value::List& entries(std::string_view what);
+bool asked(std::string_view what);  // for what is too much to be kept unless somebody wants it
 void clear();
 
 }  // namespace Runtime::Recording

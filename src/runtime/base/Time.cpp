@@ -1,5 +1,6 @@
 #include "runtime/base/Time.h"
 
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <optional>
@@ -20,6 +21,10 @@ struct Clocks {
 
 Clocks clocks;
 
+// Other threads log with these two.
+constexpr int64_t OF_MACHINE = -1;
+std::atomic<int64_t> simulatedReal = OF_MACHINE, simulatedUtc = OF_MACHINE;
+
 template <class Clock>
 int64_t millisOf() {
     const auto sinceStart = Clock::now().time_since_epoch();
@@ -27,6 +32,11 @@ int64_t millisOf() {
 }
 
 int64_t wholeMillis(double millis) { return static_cast<int64_t>(std::floor(millis + 1e-3)); }
+
+void show() {
+    simulatedReal = clocks.simulatedFrom ? wholeMillis(clocks.real * 1000) : OF_MACHINE;
+    simulatedUtc = clocks.simulatedFrom ? wholeMillis(*clocks.simulatedFrom + clocks.real * 1000) : OF_MACHINE;
+}
 
 }  // namespace
 
@@ -38,12 +48,13 @@ float realTime() { return static_cast<float>(clocks.real); }
 int64_t frameNumber() { return clocks.frame; }
 
 int64_t realMillis() {
-    return clocks.simulatedFrom ? wholeMillis(clocks.real * 1000) : millisOf<std::chrono::steady_clock>();
+    const int64_t simulated = simulatedReal;
+    return simulated == OF_MACHINE ? millisOf<std::chrono::steady_clock>() : simulated;
 }
 
 int64_t utcMillis() {
-    if (clocks.simulatedFrom) return wholeMillis(*clocks.simulatedFrom + clocks.real * 1000);
-    return millisOf<std::chrono::system_clock>();
+    const int64_t simulated = simulatedUtc;
+    return simulated == OF_MACHINE ? millisOf<std::chrono::system_clock>() : simulated;
 }
 
 Date utcNow() { return Date::fromUnixMillis(utcMillis()); }
@@ -58,10 +69,17 @@ void advance(float seconds) {
     clocks.real += seconds;
     clocks.game += clocks.delta;
     ++clocks.frame;
+    show();
 }
 
-void restart() { clocks = {}; }
+void restart() {
+    clocks = {};
+    show();
+}
 
-void simulate(int64_t utcMillis) { clocks.simulatedFrom = static_cast<double>(utcMillis) - clocks.real * 1000; }
+void simulate(int64_t utcMillis) {
+    clocks.simulatedFrom = static_cast<double>(utcMillis) - clocks.real * 1000;
+    show();
+}
 
 }  // namespace Runtime::Time

@@ -69,6 +69,7 @@ void Animator::set(int parameter, float value, std::string_view how) {
     const auto index = static_cast<size_t>(parameter);
     if (values.size() <= index) values.resize(index + 1);
     values[index] = value;
+    if (!Recording::asked("animator")) return;
     Recording::add("animator", Value::List{object().name(), std::string(how), parameterNames().at(index),
                                            static_cast<double>(value)});
 }
@@ -120,7 +121,8 @@ const Clip& Animator::clipNamed(const std::string& pattern) const {
     const std::string_view parameter = std::string_view(pattern).substr(open + 1, close - open - 1);
     const std::string plain = pattern.substr(0, open) + pattern.substr(close + 1);
     const std::string exact = pattern.substr(0, open) + toText(toInt(value(parameter))) + pattern.substr(close + 1);
-    return Clip::find(Resources::text("clips/" + exact) ? exact : plain);
+    const Clip* clip = Clip::findIfAny(exact);
+    return clip ? *clip : Clip::find(plain);
 }
 
 void Animator::startActions() {

@@ -45,21 +45,26 @@ void Clip::describe(Fields& fields) {
 }
 
 namespace {
-std::unordered_map<std::string, std::unique_ptr<const Clip>> loaded;
+std::unordered_map<std::string, std::unique_ptr<const Clip>> loaded;  // null for those that there aren't
 const OnClear forget([] { loaded.clear(); });
 }  // namespace
 
-const Clip& Clip::find(std::string_view name) {
-    auto& clip = loaded[std::string(name)];
-    if (clip) return *clip;
-    auto read = Resources::asset<Clip>("clips/" + std::string(name));
-    if (!read) {
-        Console::error("There is no clip \"" + std::string(name) + "\": what it should move stands still.");
-        read.emplace();
-    }
+const Clip* Clip::findIfAny(const std::string& name) {
+    const auto [place, fresh] = loaded.try_emplace(name);
+    if (!fresh) return place->second.get();
+    auto read = Resources::asset<Clip>("clips/" + name);
+    if (!read) return nullptr;
     read->name = name;
-    clip = std::make_unique<const Clip>(std::move(*read));
-    return *clip;
+    place->second = std::make_unique<const Clip>(std::move(*read));
+    return place->second.get();
+}
+
+const Clip& Clip::find(const std::string& name) {
+    if (const Clip* clip = findIfAny(name)) return *clip;
+    Console::error("There is no clip \"" + name + "\": what it should move stands still.");
+    Clip still;
+    still.name = name;
+    return *(loaded[name] = std::make_unique<const Clip>(std::move(still)));
 }
 
 }  // namespace Runtime

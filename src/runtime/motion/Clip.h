@@ -54,7 +54,8 @@ struct Clip {
     void describe(Fields& fields);
 
     // An unknown name gives an empty clip and one console line.
-    static const Clip& find(std::string_view name);
+    static const Clip& find(const std::string& name);
+    static const Clip* findIfAny(const std::string& name);
 };
 
 }  // namespace Runtime

@@ -1,5 +1,6 @@
 #include "runtime/scene/Routine.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "runtime/base/Console.h"
@@ -36,6 +37,7 @@ public:
         RoutineHandle handle;
         handle.promise = promise;
         handle.run = ++promise->run;
+        promise->place = list.size();
         list.push_back(routine);
         step(*promise);
         return handle;
@@ -107,6 +109,7 @@ private:
             if (due && routine.promise->running) step(*routine.promise);
         }
         std::erase_if(list, [](const Routine& routine) { return !routine; });
+        for (size_t i = 0; i < list.size(); ++i) list[i].promise->place = i;
     }
 
     static void step(Promise& promise) {
@@ -122,21 +125,20 @@ private:
 
     static void leave(Promise& promise) {
         promise.running = false;
-        for (Routine& routine : list)
-            if (routine.promise == &promise) {
-                const Routine left = std::exchange(routine, {});
-                return;
-            }
+        const Routine left = std::exchange(list[promise.place], {});
     }
 
     template <class Use>
-    static void forThoseWaitingFor(const Promise& over, Use use) {
+    static void forThoseWaitingFor(Promise& over, Use use) {
         const unsigned run = over.run;
-        for (size_t i = 0; i < list.size(); ++i) {
-            const Routine routine = list[i];
-            if (!routine || routine.promise->stepping || !routine.promise->waiting) continue;
-            const RoutineHandle& awaited = routine.promise->waiting->routine;
-            if (awaited.promise == &over && awaited.run == run) use(*routine.promise);
+        std::vector<Ref<Promise>> waiters = std::exchange(over.awaiting, {});
+        const auto started = [](const Ref<Promise>& waiter) { return waiter ? waiter->place : 0; };
+        std::sort(waiters.begin(), waiters.end(), [&](auto& a, auto& b) { return started(a) < started(b); });
+        for (const Ref<Promise>& waiter : waiters) {
+            if (!waiter || !waiter->running || waiter->stepping) continue;
+            const Routine kept(waiter.get());
+            const RoutineHandle& awaited = waiter->waiting->routine;
+            if (awaited.promise == &over && awaited.run == run) use(*waiter);
         }
     }
 
@@ -196,6 +198,7 @@ void Waiting::await_suspend(std::coroutine_handle<Routine::Promise> waiter) {
     frame = Time::frameNumber();
     frameEnds = RoutineRunner::frameEnds;
     waiter.promise().waiting = this;
+    if (kind == Kind::Routine) routine.promise->awaiting.emplace_back(waiter.promise());
 }
 
 void Waiting::await_resume() const {

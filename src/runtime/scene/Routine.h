@@ -8,6 +8,7 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 #include "runtime/scene/Component.h"
 
@@ -57,6 +58,7 @@ public:
 
 private:
     friend class RoutineRunner;
+    friend class Waiting;
     Ref<Routine::Promise> promise;
     unsigned run = 0;
 };
@@ -165,7 +167,9 @@ private:
     friend class Waiting;
 
     int holders = 0;
-    unsigned run = 0;  // counts its starts
+    unsigned run = 0;                    // counts its starts
+    size_t place = 0;                    // among the running ones
+    std::vector<Ref<Promise>> awaiting;  // those that wait for its end
     bool running = false;
     bool stepping = false;
     bool failed = false;

@@ -88,6 +88,7 @@ void App::start() {
     if (inside->window) {
         inside->window->drawSplash();
         inside->window->present();
+        background(loadSymbols);  // or the first exception would stop the game for a while
     }
     if (!options.scene.empty()) Scene::load(options.scene);
 }

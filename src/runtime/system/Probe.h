@@ -50,7 +50,8 @@ public:
     Value read(std::string_view path, std::string_view field) const;
     bool visible(std::string_view path) const;  // active, and a finger could touch it
     std::vector<Console::Entry> console() const;
-    Value record(std::string_view what) const;  // "sounds", "links", "sdk", "animator": what happened, in order
+    // "sounds", "music", "links", "sdk": what happened, in order; "animator" from the first time that this is asked.
+    Value record(std::string_view what) const;
 
     // One line of the standard-input form: {"value":…} or {"error":…}.
     Value perform(std::string_view line);
