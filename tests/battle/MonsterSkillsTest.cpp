@@ -2,6 +2,8 @@
 #include "battle/Missile.h"
 #include "common/GraphicsHelper.h"
 #include "game/config/ConfigRepository.h"
+#include "game/run/LocalLevelRunner.h"
+#include "game/run/SceneObjectContainer.h"
 #include "runtime/base/Random.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
@@ -245,6 +247,7 @@ TEST_F(MonsterSkills, DieWhenTheirSuicideIsOver) {
 struct Summoning : MonsterSkills {
     Summoning() {
         pools.CreatePool("Battle/Minion", 0);
+        pools.CreatePool("Battle/Leader", 0);
         for (const int32_t id : {1, 2}) {
             auto def = std::make_shared<CreatureDef>(monsterDef());
             def->id = id;
@@ -298,6 +301,110 @@ TEST_F(Summoning, RaisesTheDeadOnce) {
     kill(*game.creatures.back());  // its own kind stays dead
     play(1);
     EXPECT_EQ(summoned(), 4u);
+}
+
+// On the tiles of a stage: here those that a test names.
+struct OnTiles : Summoning {
+    OnTiles() { context.levelRunner = &runner; }
+
+    std::vector<Vector3> zonesOf(const char* params, std::vector<float> stamps = {0.1f}) {
+        SkillDef def = missileDef("DamageZoneSkill", params);
+        def.attackTimeStamps = std::move(stamps);
+        giveAttack(monster, def).Start();
+        play(0.5f);
+        const auto made = zones();
+        pools.ReturnAll();
+        return made;
+    }
+    long near(const std::vector<Vector3>& places, Vector3 to, float distance) {
+        return std::ranges::count_if(places, [&](Vector3 place) { return Runtime::distance(place, to) < distance; });
+    }
+
+    Korvath::Game::Local::LocalLevelRunner runner{
+        Runtime::Scene::create("Container").add<Korvath::Scene::SceneObjectContainer>()};
+    std::vector<Vector3>& tiles = runner.FreeTiles();
+};
+
+TEST_F(OnTiles, LieZonesOfWhichOneHitsTheTarget) {
+    for (float x = -4; x <= 4; ++x) tiles.push_back({x, 0, 4});
+    const char* params = R"({"prefabName": "Zone", "count": 3, "oneOnTarget": true})";
+    for (int run = 0; run < 10; ++run) {
+        const auto made = zonesOf(params, {0.1f, 0.2f});
+        EXPECT_EQ(made.size(), 6u);
+        EXPECT_EQ(near(made, {0, 0, 0}, 0.01f), 1);
+    }
+}
+
+TEST_F(OnTiles, LieNoZonesOnTheTargetUnlessAsked) {
+    const char* params = R"({"prefabName": "Zone", "notOnTarget": true})";
+    tiles = {{0, 0, 1}};
+    EXPECT_TRUE(zonesOf(params).empty());
+    tiles = {{0, 0, 1}, {0, 0, 2}};
+    for (int run = 0; run < 10; ++run) EXPECT_EQ(near(zonesOf(params), {0, 0, 2}, 0.5f), 1);
+    tiles.clear();
+    EXPECT_TRUE(zonesOf(params).empty());
+}
+
+TEST_F(OnTiles, LateZonesThrowMissilesEvenAfterTheRun) {
+    tiles = {{2, 0, 2}};
+    SkillDef def = missileDef("DamageZoneSkill", R"({"prefabName": "LateZone", "projectilesOnTrigger": 5})");
+    auto missile = *def.missileDef;
+    missile.lifetimeFitsTarget = true;
+    def.missileDef = std::make_shared<Korvath::Model::Skills::MissileDef>(missile);
+    def.totalTime = 0.6f;
+    giveAttack(monster, def).Start();
+    play(0.9f);
+    EXPECT_TRUE(missiles().empty());
+    until([&] { return !missiles().empty(); }, 1);
+    ASSERT_EQ(missiles().size(), 5u);
+    EXPECT_LT(Runtime::distance(missiles()[0]->object().position(), {2, 1, 2}), 0.8f);
+}
+
+TEST_F(OnTiles, IsATileTakenWhileSomebodyHidesThere) {
+    tiles = {{2, 0, 3}, {2, 0, 3}};
+    SkillDef def = skillDef("HideSkill");
+    def.attackTimeStamps = {0.1f, 0.2f};
+    Skill& hide = giveAttack(monster, def);
+    hide.Start();
+    play(0.5f);
+    EXPECT_EQ(tiles.size(), 1u);
+    EXPECT_LT(monster.pos.Distance({2, 0, 3}), 0.01);
+    untilOver(hide);
+    EXPECT_EQ(tiles.size(), 2u);
+}
+
+TEST_F(OnTiles, StaysATeleporterWithoutThem) {
+    giveAttack(monster, skillDef("RandomTeleportSkill")).Start();
+    play(1.1f);
+    EXPECT_LT(monster.pos.Distance({0, 0, -4}), 0.01);
+    tiles = {{-3, 0, 3}};
+    monster.currentSkill->Start();
+    play(1.1f);
+    EXPECT_LT(monster.pos.Distance({-3, 0, 3}), 0.01);
+}
+
+TEST_F(OnTiles, ComesALeaderWithItsMinions) {
+    tiles = {{2, 0, 2}};
+    Skill& pack = giveAttack(monster, skillDef("SummonPackSkill", R"({"leaderId": 2, "minionIds": [1]})"));
+    ASSERT_TRUE(pack.CanStart());
+    pack.Start();
+    play(1);
+    ASSERT_EQ(summoned(), 2u);
+    EXPECT_EQ(game.creatures[2]->def->id, 2);
+    EXPECT_LT(game.creatures[2]->pos.Distance({2, 0, 2}), 0.1);
+    EXPECT_FALSE(pack.CanStart());
+}
+
+TEST_F(OnTiles, EndsAChainOfBlastsAtTheEdge) {
+    SkillDef def = skillDef("ExplosionsChainSkill", R"({"startRadius": 1, "explosionsOffsetStep": 2})");
+    def.attackTimeStamps = {0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f, 0.7f};
+    Skill& chain = giveAttack(monster, def);
+    chain.Start();
+    play(0.25f);
+    EXPECT_EQ(lost(), 0);  // radius 1.25 at 2 units from the hero
+    play(0.1f);
+    EXPECT_GT(lost(), 0);
+    EXPECT_NEAR(untilOver(chain), 0.35f, 0.05f);  // the seventh would lie 8 units beyond him
 }
 
 struct Auras : MonsterSkills {};

@@ -12,7 +12,7 @@ SkillBattle::SkillBattle() : pools(makePools()), maker(game, worldScene, levelPa
 
 ObjectPoolContainer& SkillBattle::makePools() {
     auto& pools = Runtime::Scene::create("Pools").add<ObjectPoolContainer>();
-    for (const char* name : {"Missile", "Zone", "LateZone", "Flash", "LaserAim", "GhostDamageLink"})
+    for (const char* name : {"Missile", "Zone", "LateZone", "Flash", "DeathExplosion", "LaserAim", "GhostDamageLink"})
         pools.CreatePool(std::string("Battle/") + name, 0);
     Korvath::Game::Scene::Vfx::SetPoolContainer(&pools);
     GameRegister::Get<Korvath::Scene::SceneObjects>()->objectPoolContainer = pools;
