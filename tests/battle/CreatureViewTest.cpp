@@ -220,6 +220,21 @@ TEST_F(Fighters, SwitchBetweenTheirSkills) {
     EXPECT_TRUE(bite.CanStart()) << "its cooldown runs while another one is current";
 }
 
+TEST_F(Fighters, CanBeWatchedByPath) {
+    def.id = 77;
+    addSkill(monster, monster.skills);
+    viewOf(monster).SelectSkill(0);
+    viewOf(monster).StartCurrentSkill();
+    hit(monster, 50);
+    const auto read = [&](const std::string& field) {
+        return probe->read(monster.GetName(), "Client.Engine.Behaviours.AiCreatureBehaviour." + field);
+    };
+    EXPECT_EQ(read("hp").toWhole(), 1600);
+    EXPECT_EQ(read("maxHp").toWhole(), 1650);
+    EXPECT_EQ(read("skill").toWhole(), 77);
+    EXPECT_EQ(read("target").toText(), "Player1");
+}
+
 TEST_F(Fighters, EndNoIdleSkillWhenStunned) {
     CountingSkill& summon = addSkill(monster, monster.skills);
     AiView& view = viewOf(monster);
