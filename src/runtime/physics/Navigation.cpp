@@ -62,7 +62,10 @@ using Owned = std::unique_ptr<T, Freed<T, Free>>;
 struct Mesh {
     Owned<dtNavMesh, dtFreeNavMesh> ground;
     Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+    uint32_t number = 0;
 };
+
+using Corridor = std::vector<dtPolyRef>;
 
 struct Spot {
     dtPolyRef polygon = 0;
@@ -179,6 +182,7 @@ private:
             blocks.push_back(outline(boxSolid(obstacle->object(), obstacle->center, obstacle->size)));
         }
         auto made = grounds.empty() ? std::nullopt : bake(grounds, blocks);
+        if (made) made->number = ++meshes;
         if (!made && !std::exchange(complained, true))
             Console::error(
                 surface->name() +
@@ -191,6 +195,7 @@ private:
     std::optional<Mesh> current;
     bool stale = false;
     bool complained = false;
+    uint32_t meshes = 0;  // so far
 };
 
 std::optional<Spot> spotNear(const Mesh& mesh, Vector3 point, float within) {
@@ -206,10 +211,49 @@ std::optional<Spot> spotNear(const Mesh& mesh, Vector3 point, float within) {
     return spot;
 }
 
+std::optional<Spot> spotOfGoal(const Mesh& mesh, Vector3 place) { return spotNear(mesh, place, NEAR); }
+
 // Most walkers stand on the mesh, and looking near them is far quicker than looking everywhere.
 std::optional<Spot> spotOfWalker(const Mesh& mesh, Vector3 place) {
     const auto close = spotNear(mesh, place, NEAR);
     return close ? close : spotNear(mesh, place, ANYWHERE);
+}
+
+template <class Footing>
+std::optional<Spot> remembered(Footing& known, const Mesh& mesh, Vector3 place,
+                               std::optional<Spot> (&find)(const Mesh&, Vector3)) {
+    if (known.mesh != mesh.number || known.place != place) {
+        const auto found = find(mesh, place);
+        if (!found) return found;
+        known = {place, found->point, found->polygon, mesh.number};
+    }
+    return Spot{known.polygon, known.point};
+}
+
+// The polygons from one place to the other, or toward it.
+Corridor search(const Mesh& mesh, const Spot& start, const Spot& end) {
+    Corridor found(MOST_POLYGONS);
+    int length = 0;
+    mesh.query->findPath(start.polygon, end.polygon, &start.point.x, &end.point.x, &Ground::instance().everywhere,
+                         found.data(), &length, MOST_POLYGONS);
+    found.resize(static_cast<size_t>(length));
+    return found;
+}
+
+Navigation::Path straighten(const Mesh& mesh, const Spot& start, const Spot& end, const Corridor& corridor) {
+    Navigation::Path result;
+    if (corridor.empty()) return result;
+    result.complete = corridor.back() == end.polygon;
+    Vector3 last = end.point;
+    if (!result.complete) mesh.query->closestPointOnPoly(corridor.back(), &end.point.x, &last.x, nullptr);
+
+    std::array<Vector3, MOST_POLYGONS> corners;
+    int count = 0;
+    mesh.query->findStraightPath(&start.point.x, &last.x, corridor.data(), static_cast<int>(corridor.size()),
+                                 &corners[0].x, nullptr, nullptr, &count, MOST_POLYGONS);
+    result.corners.assign(corners.begin(), corners.begin() + count);
+    for (Vector3& corner : result.corners) corner.y = FLOOR;
+    return result;
 }
 
 }  // namespace
@@ -220,29 +264,10 @@ void build(SceneObject& surface) { Ground::instance().build(surface); }
 void clear() { Ground::instance().clear(); }
 
 Path path(Vector3 from, Vector3 to) {
-    Path result;
     const Mesh* mesh = Ground::instance().mesh();
     const auto start = mesh ? spotNear(*mesh, from, NEAR) : std::nullopt;
     const auto end = start ? spotNear(*mesh, to, NEAR) : std::nullopt;
-    if (!end) return result;
-
-    std::array<dtPolyRef, MOST_POLYGONS> way;
-    int length = 0;
-    mesh->query->findPath(start->polygon, end->polygon, &start->point.x, &end->point.x, &Ground::instance().everywhere,
-                          way.data(), &length, MOST_POLYGONS);
-    if (length == 0) return result;
-    result.complete = way[static_cast<size_t>(length - 1)] == end->polygon;
-    Vector3 last = end->point;
-    if (!result.complete)
-        mesh->query->closestPointOnPoly(way[static_cast<size_t>(length - 1)], &end->point.x, &last.x, nullptr);
-
-    std::array<Vector3, MOST_POLYGONS> corners;
-    int count = 0;
-    mesh->query->findStraightPath(&start->point.x, &last.x, way.data(), length, &corners[0].x, nullptr, nullptr, &count,
-                                  MOST_POLYGONS);
-    result.corners.assign(corners.begin(), corners.begin() + count);
-    for (Vector3& corner : result.corners) corner.y = FLOOR;
-    return result;
+    return end ? straighten(*mesh, *start, *end, search(*mesh, *start, *end)) : Path();
 }
 
 Cast cast(Vector3 from, Vector3 to) {
@@ -302,7 +327,7 @@ bool Walker::onMesh() const { return activeAndEnabled() && Navigation::nearest(o
 
 void Walker::move(Vector3 offset) {
     const Mesh* mesh = activeAndEnabled() ? Ground::instance().mesh() : nullptr;
-    const auto start = mesh ? spotOfWalker(*mesh, object().position()) : std::nullopt;
+    const auto start = mesh ? remembered(ground, *mesh, object().position(), spotOfWalker) : std::nullopt;
     if (!start) return;
     Vector3 target = start->point + offset, reached = start->point;
     target.y = FLOOR;
@@ -312,6 +337,8 @@ void Walker::move(Vector3 offset) {
                                   &reached.x, passed.data(), &count, static_cast<int>(passed.size()));
     reached.y = FLOOR;
     object().setPosition(reached);
+    const bool allPassed = count > 0 && count < static_cast<int>(passed.size());
+    if (allPassed) ground = {reached, reached, passed[static_cast<size_t>(count - 1)], mesh->number};
 }
 
 void Walker::setDestination(Vector3 point) {
@@ -329,14 +356,26 @@ Navigation::Cast Walker::castTo(Vector3 point) const { return Navigation::cast(o
 // Whoever was put off the mesh comes back to it.
 void Walker::settle() {
     const Vector3 place = object().position();
-    const auto ground = spotOfWalker(*Ground::instance().mesh(), place);
-    if (ground && distance(ground->point, place) > CLEARANCE) object().setPosition(ground->point);
+    const auto spot = remembered(ground, *Ground::instance().mesh(), place, spotOfWalker);
+    if (spot && distance(spot->point, place) > CLEARANCE) object().setPosition(spot->point);
 }
 
 void Walker::walk(float delta) {
     current = {};
     if (!destination || stopped || speed <= 0) return;
-    const Navigation::Path way = pathTo(*destination);
+    const Mesh& mesh = *Ground::instance().mesh();
+    const auto start = remembered(ground, mesh, object().position(), spotOfWalker);
+    const auto end = remembered(goal, mesh, *destination, spotOfGoal);
+    if (!start || !end) return;
+    // The search is done once for each goal, unless somebody pushes him off his way.
+    const auto reached = std::find(corridor.begin(), corridor.end(), start->polygon);
+    if (corridorMesh != mesh.number || reached == corridor.end() || corridor.back() != end->polygon) {
+        corridor = search(mesh, *start, *end);
+        corridorMesh = mesh.number;
+    } else {
+        corridor.erase(corridor.begin(), reached);
+    }
+    const Navigation::Path way = straighten(mesh, *start, *end, corridor);
     if (way.corners.size() < 2) return;
     float left = speed * delta;
     Vector3 place = way.corners[0];

@@ -79,12 +79,22 @@ public:
 private:
     friend void walkAll(float delta);
 
+    // Where a place lies on the mesh. Looking it up is dear, and most of them are still where they were.
+    struct Footing {
+        Vector3 place, point;
+        uint32_t polygon = 0;
+        uint32_t mesh = 0;
+    };
+
     void settle();
     void walk(float delta);
     float yields(const Walker& other) const;
     Vector3 apart(const std::vector<Ref<Walker>>& others) const;
 
     std::optional<Vector3> destination;
+    Footing ground, goal;
+    std::vector<uint32_t> corridor;  // the polygons ahead
+    uint32_t corridorMesh = 0;
     Vector3 current;
     bool stopped = false;
     Vector3 stoodAt;      // where the last frame left it
