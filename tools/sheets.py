@@ -109,7 +109,8 @@ class Design:
     def Armor(self):
         percents = ("projectilesProtection", "collisionsProtection", "damageProtection", "healBonus", "dodgeBonus")
         for family, row in self.items("armor", "ARMOR", powers=["maxHp"], bonuses=percents):
-            yield row | {"armorSetId": family["look"]}
+            grade = 1 + row["id"] - number(family["id"])
+            yield row | {"armorSetId": number(family["look"]) * 10 + grade}
 
     def Weapons(self):
         same = ("damageModifier", "attackSpeed", "knockBack", "headshotChance", "armorDebuff")
