@@ -132,7 +132,7 @@ void main() {
     float lit = sunlight(0.0);
     float sun = max(dot(n, sunToward), 0.0) * lit;
     vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
-    result = vec4(tint.rgb * tone * light, 1.0);
+    result = vec4(tint.rgb * tone * mix(light, vec3(1.12), look.z), 1.0);
 }
 )";
 
