@@ -87,6 +87,7 @@ void CreatureBehaviour::OnDamaged(const DamageInstance& instance) {
     BreakFreeze(instance.damageType);
     if (instance.damageType == DamageType::Dot) return;
     if (effectOnHit) effectOnHit->play();
+    if (animController) animController->FlashWhite();
     PlayTakeDamageSound(instance);
 }
 

@@ -40,6 +40,8 @@ void AnimatorPlan::Action::describe(Fields& fields) {
     fields.value("trigger", trigger);
     fields.value("clip", clip);
     fields.value("stops", stops);
+    fields.value("timing", timing);
+    fields.value("moment", moment);
 }
 
 void AnimatorPlan::State::describe(Fields& fields) {
@@ -133,6 +135,8 @@ void Animator::startActions() {
         for (const AnimatorPlan::Action& each : what.actions) {
             if (each.trigger != name) continue;
             action = each.stops ? ClipRun{} : ClipRun{&clipNamed(each.clip)};
+            const float wanted = each.timing.empty() ? 0 : value(each.timing);
+            if (wanted > 0) action.rate = each.moment / wanted;
             pose->fade(what.fade);
         }
     }

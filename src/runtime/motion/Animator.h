@@ -18,6 +18,8 @@ struct AnimatorPlan {
         std::string trigger;
         std::string clip;
         bool stops = false;
+        std::string timing;  // a parameter: after that many seconds the clip has come …
+        float moment = 0;    // … to this one of its own
         void describe(Fields& fields);
     };
     // Holds while a parameter lies above a value: a switch above 0, a speed above a threshold.

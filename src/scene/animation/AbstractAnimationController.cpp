@@ -66,6 +66,13 @@ void AbstractAnimationController::HandleAttackStage(int32_t stageId) {
     if (animator) animator->setWhole(ATTACK_STAGE, stageId);
 }
 
+void AbstractAnimationController::FlashWhite() {
+    constexpr float FLASH = 0.08f;
+    if (!renderer) return;
+    renderer->tint = {1, 1, 1, 1};
+    tintTo(*renderer, {1, 1, 1, 0}, FLASH).play();
+}
+
 void AbstractAnimationController::StopAttack() {
     startedAttack = false;
     if (!animator) return;

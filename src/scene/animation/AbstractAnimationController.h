@@ -34,6 +34,7 @@ public:
     virtual void OnReset() {}
 
     void HandleAttackStage(int32_t stageId);
+    void FlashWhite();  // it was hit
     void TurnAgent(Vector3 lookDirection, float smoothRate);  // at once without a rate
 
 protected:

@@ -23,6 +23,7 @@ namespace {
 
 const int SPEED = Animator::parameter("Speed");
 const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
+const int ATTACK_TIME = Animator::parameter("AttackTime");
 const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
 constexpr float FLIGHT_HEIGHT = 1;
@@ -54,6 +55,14 @@ AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirecti
     using Engine::Utils::Extenders;
     const Vector3 way = Extenders::ToVector3(weapon->GetTargetPosition()) - Extenders::ToVector3(aiCreature->pos);
     return direction = {way.x, 0, way.z};
+}
+
+void AiCreatureAnimationController::HandleAttack(uint8_t animationTypeId) {
+    if (const auto* skill = aiCreature ? aiCreature->currentSkill : nullptr; skill && animator) {
+        const auto& stamps = skill->Def().attackTimeStamps;
+        animator->setFloat(ATTACK_TIME, stamps.empty() ? skill->Def().totalTime : stamps.front());
+    }
+    AbstractAnimationController::HandleAttack(animationTypeId);
 }
 
 void AiCreatureAnimationController::Bind() {

@@ -19,6 +19,7 @@ public:
     float GetAttackSpeed() const override;
     Vector3 GetDirection() override;
     Vector3 GetDirectionToTarget() override;
+    void HandleAttack(uint8_t animationTypeId) override;  // it strikes when its skill does
     void HandleDispose() override;
     void OnReset() override;
 
