@@ -1,19 +1,38 @@
 #!/usr/bin/env python3
-"""Writes the bodies and armour sets of the heroes.
+"""Writes the bodies, armour sets and weapons of the heroes.
 
-figures.py SOURCES OUT    all files, of tools/figures.shapes and assets/design/looks.tsv
+figures.py SOURCES OUT       all files, of tools/figures.shapes and assets/design/looks.tsv
+figures.py sheet PICTURE     a picture of every look with every weapon, by the program as it was last built
 """
 import csv
 import json
+import subprocess
 import sys
+import tempfile
 from pathlib import Path
 
 RARITIES = ["COMMON", "GREAT", "RARE", "EPIC", "ANCIENT", "LEGENDARY"]
 PLAIN = "default"
+LOOKS = "assets/design/looks.tsv"
+HEROES = {"Korvath": 1, "Runa": 5}  # where the weapons of each begin in the hand of Hero/Figure
+METALS = ("edge", "steel", "groove")
 
 
 def numbers(text):
     return [float(number) for number in text.split()]
+
+
+def volume(part):
+    width, height, depth = part["scale"]
+    return width * height * depth * (2 if part.get("mirrored") else 1)
+
+
+def slender(part):
+    """A woman's trunk is narrower."""
+    if part["bone"] not in ("Spine", "Hips"):
+        return part
+    narrow = {key: [part[key][0] * 0.88, part[key][1], part[key][2] * 0.88] for key in ("at", "scale")}
+    return part | narrow
 
 
 def table(path):
@@ -25,7 +44,7 @@ class Shapes:
     """Colours by owner and layers by name, as tools/figures.shapes lists them."""
 
     def __init__(self, path):
-        self.colours, self.layers = {}, {}
+        self.colours, self.layers, self.weapons, self.thrown = {}, {}, {}, []
         for number, line in enumerate(path.read_text().splitlines(), 1):
             words = line.split()
             if not words or words[0] == "#":
@@ -40,6 +59,9 @@ class Shapes:
             self.kind, self.target = "colours", self.colours.setdefault(" ".join(words[1:]), {})
         elif words[0] == "LAYER":
             self.kind, self.target = "layer", self.layers.setdefault(" ".join(words[1:]), [])
+        elif words[0] == "WEAPON":
+            self.kind, self.target, self.bone = "layer", self.weapons.setdefault(words[1], []), ""
+            self.thrown += words[1:2] if words[2:] else []
         elif self.kind == "colours":
             self.target[words[0]] = line.split(None, 1)[1].strip()
         elif len(words) == 1:
@@ -53,7 +75,9 @@ class Shapes:
         *places, last = rest.split(",")
         *last, colour = last.split()
         at, scale, turn = [numbers(place) for place in places + [" ".join(last)] + [""]][:3]
-        part = {"solid": kind, "bone": self.bone, "at": at, "scale": scale}
+        part = {"solid": kind, "at": at, "scale": scale}
+        if self.bone:
+            part["bone"] = self.bone
         if turn:
             part["turn"] = turn
         if mirrored:
@@ -70,20 +94,30 @@ class Figures:
         path.parent.mkdir(parents=True, exist_ok=True)
         path.write_text(json.dumps(record))
 
-    def mesh(self, name, hero, layers, colours):
-        """One mesh of all solids of the layers. A woman's trunk is narrower."""
-        colours = self.shapes.colours[""] | self.shapes.colours[hero] | colours
-        materials, parts = [], []
-        for layer in layers:
-            for part, colour in self.shapes.layers[layer]:
-                part, written = dict(part), colours[colour]
-                if hero == "Runa" and part["bone"] in ("Spine", "Hips"):
-                    part["at"] = [part["at"][0] * 0.88, part["at"][1], part["at"][2] * 0.88]
-                    part["scale"] = [part["scale"][0] * 0.88, part["scale"][1], part["scale"][2] * 0.88]
-                if written not in materials:
-                    materials.append(written)
-                parts.append(part | {"material": materials.index(written)})
+    def mesh(self, name, solids, colours, materials=()):
+        materials, parts = list(materials), []
+        for part, colour in solids:
+            written = colours[colour]
+            if written not in materials:
+                materials.append(written)
+            parts.append(part | {"material": materials.index(written)})
         self.write("Meshes/" + name, {"materials": materials, "parts": parts})
+
+    def clothes(self, name, hero, layers, colours):
+        """One mesh of all solids of the layers."""
+        solids = [solid for layer in layers for solid in self.shapes.layers[layer]]
+        if hero == "Runa":
+            solids = [(slender(part), colour) for part, colour in solids]
+        self.mesh(name, solids, self.shapes.colours[""] | self.shapes.colours[hero] | colours)
+
+    def weapon(self, name, solids):
+        colours = self.shapes.colours[""]
+        self.mesh("Weapons/" + name, solids, colours, [colours["edge"]])
+        if name not in self.shapes.thrown:
+            return
+        largest = sorted(solids, key=lambda solid: -volume(solid[0]))[:4]
+        thrown = {colour: "#F4FDFF glow 0.9" if colour in METALS else "#9FDCFF glow 0.8" for colour in colours}
+        self.mesh("Missiles/" + name, largest, thrown)
 
     def part(self, folder, name, mesh):
         for ending in ("", "_menu"):
@@ -93,14 +127,14 @@ class Figures:
     def armour(self, hero, number, body, pants, colours):
         for piece, layers in (("body", body), ("pants", pants)):
             name = f"armor_{number}_{piece}"
-            self.mesh(f"Hero/{hero}/{name}", hero, layers, colours)
+            self.clothes(f"Hero/{hero}/{name}", hero, layers, colours)
             self.part(f"Hero/{hero}/Armor{number}", name, f"Hero/{hero}/{name}")
         self.part(f"Hero/{hero}/Armor{number}", f"armor_{number}_hair", f"Hero/{hero}/hair")
 
     def hero(self, hero, looks):
-        self.mesh(f"Hero/{hero}/body", hero, ["body"], {})
+        self.clothes(f"Hero/{hero}/body", hero, ["body"], {})
         self.part(f"Hero/{hero}/Body", "body", f"Hero/{hero}/body")
-        self.mesh(f"Hero/{hero}/hair", hero, ["hair " + hero], {})
+        self.clothes(f"Hero/{hero}/hair", hero, ["hair " + hero], {})
         self.armour(hero, PLAIN, ["tunic"], ["pants"], {})
         for look in looks:
             for rarity, grade in enumerate(RARITIES, 1):
@@ -109,22 +143,64 @@ class Figures:
         self.set(hero, 1, looks[0], RARITIES[0])
 
     def set(self, hero, number, look, grade):
-        shoulder = "one " if grade == "COMMON" else ""
-        body = ["tunic", "body " + grade, shoulder + "shoulder " + look["armour"], "sign " + look["armour"]]
+        shoulders = "shoulder " + look["armour"]
+        if grade == "COMMON":
+            shoulders = self.left_alone(shoulders)
+        body = ["tunic", "body " + grade, shoulders, "sign " + look["armour"]]
         pants = ["pants", "pants " + grade, "skirt " + look["armour"]]
         known = self.shapes.layers
         self.armour(hero, number, [name for name in body if name in known], [name for name in pants if name in known],
                     self.shapes.colours[grade])
 
+    def left_alone(self, layer):
+        """The same layer without what lies on the right side or the trunk."""
+        left = [(part | {"mirrored": False}, colour) for part, colour in self.shapes.layers[layer]
+                if part["bone"] == "LeftArm"]
+        self.shapes.layers["left " + layer] = left
+        return "left " + layer
 
-def main(sources, out):
+
+def write_all(sources, out):
     figures = Figures(Shapes(Path(sources) / "tools/figures.shapes"), Path(out))
-    looks = table(Path(sources) / "assets/design/looks.tsv")
-    for hero in ("Korvath", "Runa"):
+    for name, solids in figures.shapes.weapons.items():
+        figures.weapon(name, solids)
+    looks = table(Path(sources) / LOOKS)
+    for hero in HEROES:
         figures.hero(hero, [look for look in looks if look["hero"] == hero])
+
+
+def figure(hero, armour, weapon, place):
+    return {"name": f"{hero} {armour}", "use": "Hero/Figure", "place": {"at": place, "turn": [0, 165, 0]}, "set": {
+        "Korvath.Baking.KorvathMeshCombiner": {"bodyPartsFolder": hero, "armorSet": armour},
+        "Client.Animation.HeroWeaponKeeper": {"selected": weapon},
+        "Model#Runtime.Animator": {"controller": "HeroMenu"}}}
+
+
+def sheet(picture):
+    """A row for each look, six rarities across, each with the hero's four weapons."""
+    sources = Path(__file__).parent.parent
+    objects = [
+        {"name": "Camera", "tag": "MainCamera", "place": {"at": [0, 12, -60], "turn": [12, 0, 0]},
+         "parts": [{"type": "Runtime.Camera", "orthographicSize": 10.6}]},
+        {"name": "Sun", "place": {"turn": [48, 40, 0]}, "parts": [{"type": "Runtime.Light", "color": [1, 0.9, 0.74, 1]}]}]
+    for row, look in enumerate(table(sources / LOOKS)):
+        first = HEROES[look["hero"]]
+        for column in range(len(RARITIES) * 4):
+            armour = int(look["look"]) * 10 + column // 4 + 1
+            place = [(column - 11.5) * 1.5 + (column // 4 - 2.5) * 0.5, 8 - row * 2.6, 0]
+            objects.append(figure(look["hero"], armour, first + column % 4, place))
+    with tempfile.NamedTemporaryFile("w", suffix=".json") as scene:
+        json.dump({"objects": objects}, scene)
+        scene.flush()
+        program = max(sources.glob("build/*/korvath"), key=lambda built: built.stat().st_mtime)
+        subprocess.run([program, "--scene", scene.name, "--screenshot", picture, "--after", "0.1", "--size", "4000x2200"],
+                       check=True)
 
 
 if __name__ == "__main__":
     if len(sys.argv) != 3:
         sys.exit(__doc__)
-    main(*sys.argv[1:])
+    if sys.argv[1] == "sheet":
+        sheet(sys.argv[2])
+    else:
+        write_all(*sys.argv[1:])

@@ -39,6 +39,7 @@ float nextStart() {
 void AnimatorPlan::Action::describe(Fields& fields) {
     fields.value("trigger", trigger);
     fields.value("clip", clip);
+    fields.value("afterwards", afterwards);
     fields.value("stops", stops);
     fields.value("timing", timing);
     fields.value("moment", moment);
@@ -97,6 +98,15 @@ void Animator::setTrigger(int parameter) {
 void Animator::resetTrigger(int parameter) {
     set(parameter, 0, "reset");
     std::erase(triggers, parameter);
+    release(parameter);
+}
+
+void Animator::release(int parameter) {
+    if (!doing || !action.clip || !action.clip->hold) return;
+    if (parameterNames()[static_cast<size_t>(parameter)] != doing->trigger) return;
+    action = doing->afterwards.empty() ? ClipRun{} : ClipRun{&clipNamed(doing->afterwards)};
+    doing = nullptr;
+    pose->fade(plan().fade);
 }
 
 float Animator::value(std::string_view name) const {
@@ -137,6 +147,7 @@ void Animator::startActions() {
             action = each.stops ? ClipRun{} : ClipRun{&clipNamed(each.clip)};
             const float wanted = each.timing.empty() ? 0 : value(each.timing);
             if (wanted > 0) action.rate = each.moment / wanted;
+            doing = &each;
             pose->fade(what.fade);
         }
     }
@@ -197,6 +208,7 @@ void Animator::onEnabled() { enabledAnimators.push_back(this); }
 void Animator::onDisabled() {
     std::erase(enabledAnimators, this);
     action = state = {};
+    doing = nullptr;
     triggers.clear();
     if (pose) pose->show({}, 1);
 }

@@ -17,6 +17,7 @@ struct AnimatorPlan {
     struct Action {
         std::string trigger;
         std::string clip;
+        std::string afterwards;  // played when the trigger is reset while the clip holds its end: who fell gets up
         bool stops = false;
         std::string timing;  // a parameter: after that many seconds the clip has come …
         float moment = 0;    // … to this one of its own
@@ -73,6 +74,7 @@ private:
     const AnimatorPlan& plan();
     const Clip& clipNamed(const std::string& pattern) const;
     void startActions();
+    void release(int parameter);
     void chooseState();
     void advance(float delta);
 
@@ -82,7 +84,8 @@ private:
     std::vector<int> triggers;  // set and not answered yet, in order
     std::unique_ptr<Pose> pose;
     ClipRun action, state;
-    float start = 0;  // of loops, as a share of them
+    const AnimatorPlan::Action* doing = nullptr;  // what started the action
+    float start = 0;                              // of loops, as a share of them
 };
 
 }  // namespace Runtime

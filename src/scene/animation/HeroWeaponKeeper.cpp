@@ -11,7 +11,10 @@ namespace Client::Animation {
 
 static const Runtime::Registered<Runtime::Component(), HeroWeaponKeeper> registered;
 
-void HeroWeaponKeeper::describe(Runtime::Fields& fields) { fields.optional("weapons", weapons); }
+void HeroWeaponKeeper::describe(Runtime::Fields& fields) {
+    fields.optional("weapons", weapons);
+    fields.value("selected", selected);
+}
 
 void HeroWeaponKeeper::Select(const std::string& name) {
     std::string key = Runtime::toLower(name);

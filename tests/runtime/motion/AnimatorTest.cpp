@@ -79,6 +79,17 @@ TEST_F(AnimatorTest, ATriggerPlaysItsClipOnceOverTheState) {
     EXPECT_EQ(arm.localPosition().y, 0);
 }
 
+TEST_F(AnimatorTest, WhoFellLiesUntilTheTriggerIsReset) {
+    animator.setTrigger("Fall");
+    probe.run(1, 0.05f);
+    EXPECT_EQ(arm.localPosition().y, -2);
+    animator.resetTrigger("Fall");
+    probe.run(0.1f, 0.05f);
+    EXPECT_GT(arm.localPosition().y, 0) << "it plays what comes afterwards";
+    probe.run(1, 0.05f);
+    EXPECT_EQ(arm.localPosition().y, 0);
+}
+
 TEST_F(AnimatorTest, WhatAClipCallsAtItsStartIsCalledOnceThoughTheGameIsPaused) {
     Time::setScale(0);
     animator.setTrigger("Greet");
