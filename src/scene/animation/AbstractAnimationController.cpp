@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/skills/SkillDef.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/motion/Animator.h"
@@ -17,6 +18,7 @@ namespace {
 
 const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
 const int ATTACK_TYPE = Animator::parameter("AttackType"), ATTACK_STAGE = Animator::parameter("AttackStage");
+const int ATTACK_TIME = Animator::parameter("AttackTime");
 const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
 // Quicker at first than an even turn.
@@ -93,6 +95,11 @@ void AbstractAnimationController::Revive() {
     disposing = false;
     setEnabled(true);
     ResetTriggers({DEATH, GET_HIT});
+}
+
+void AbstractAnimationController::StrikeWith(const Drund::Skills::SkillDef& skill) const {
+    const auto& stamps = skill.attackTimeStamps;
+    if (animator) animator->setFloat(ATTACK_TIME, stamps.empty() ? skill.totalTime : stamps.front());
 }
 
 void AbstractAnimationController::ResetTriggers(std::initializer_list<int> triggers) const {

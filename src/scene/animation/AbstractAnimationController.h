@@ -11,6 +11,9 @@ class Animator;
 class Renderer;
 }  // namespace Runtime
 
+namespace Drund::Skills {
+struct SkillDef;
+}
 namespace Korvath::Game::Movement {
 class Navigation;
 }
@@ -46,6 +49,7 @@ protected:
     // The navigation's direction on the ground, or the last one that it had.
     Vector3 DirectionOf(const ::Korvath::Game::Movement::Navigation* navigation);
     void ResetTriggers(std::initializer_list<int> triggers) const;
+    void StrikeWith(const Drund::Skills::SkillDef& skill) const;  // the body strikes when the skill does
 
     Vector3 direction;
     bool isAiming = false;

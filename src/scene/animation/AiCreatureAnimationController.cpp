@@ -23,7 +23,6 @@ namespace {
 
 const int SPEED = Animator::parameter("Speed");
 const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
-const int ATTACK_TIME = Animator::parameter("AttackTime");
 const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
 constexpr float FLIGHT_HEIGHT = 1;
@@ -58,10 +57,7 @@ AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirecti
 }
 
 void AiCreatureAnimationController::HandleAttack(uint8_t animationTypeId) {
-    if (const auto* skill = aiCreature ? aiCreature->currentSkill : nullptr; skill && animator) {
-        const auto& stamps = skill->Def().attackTimeStamps;
-        animator->setFloat(ATTACK_TIME, stamps.empty() ? skill->Def().totalTime : stamps.front());
-    }
+    if (aiCreature && aiCreature->currentSkill) StrikeWith(aiCreature->currentSkill->Def());
     AbstractAnimationController::HandleAttack(animationTypeId);
 }
 

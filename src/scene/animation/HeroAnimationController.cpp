@@ -6,6 +6,8 @@
 #include "battle/skills/WeaponSkill.h"
 #include "data/HeroParams.h"
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/MeshCombiner.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/Extenders.h"
@@ -39,6 +41,9 @@ void HeroAnimationController::onStarted() {
     if (!bhvr) return;
     navigation = bhvr->object().get<::Korvath::Game::Movement::Navigation>();
     weaponKeeper = bhvr->object().get<HeroWeaponKeeper>();
+    // By now he is dressed, and one mesh stands for all that he wears.
+    const auto* body = animator ? animator->object().get<Runtime::MeshCombiner>() : nullptr;
+    if (body && body->result()) renderer = body->result()->get<Runtime::Renderer>();
 }
 
 void HeroAnimationController::onDestroyed() {
@@ -68,16 +73,19 @@ HeroAnimationController::Vector3 HeroAnimationController::GetDirectionToTarget()
 }
 
 void HeroAnimationController::HandleAttack(uint8_t animationTypeId) {
-    if (startedAttack) StopAttack();
-    AbstractAnimationController::HandleAttack(animationTypeId);
     const auto* hero = GetHero();
+    if (startedAttack) StopAttack();
+    if (hero && hero->weapon) StrikeWith(hero->weapon->Def());
+    AbstractAnimationController::HandleAttack(animationTypeId);
     curTarget = hero && hero->target ? hero->target->behaviour : nullptr;
 }
 
 void HeroAnimationController::HandleSpecialAttack(uint8_t animationTypeId) {
     if (startedAttack) StopAttack();
     AbstractAnimationController::HandleAttack(animationTypeId);
-    if (animator) animator->speed = 1;
+    if (!animator) return;
+    animator->setFloat("AttackTime", 0);  // a leap takes its own time
+    animator->speed = 1;
 }
 
 void HeroAnimationController::HandleAttackSeq() {
