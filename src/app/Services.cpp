@@ -15,6 +15,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "network/MainConnection.h"
 #include "platform/AndroidPlatform.h"
+#include "scene/controls/TargetMarker.h"
 #include "services/GameRegister.h"
 
 namespace Korvath {
@@ -43,7 +44,7 @@ void buildServices() {
           Model::UserProfile,                //
           Network::MainConnection,           //
           GUI::AppMenu,                      //
-          GUI::Common::DisplayWindowManager>();
+          GUI::Common::DisplayWindowManager, Controls::Scan::TargetMarker>();
 }
 
 const bool registered = [] {

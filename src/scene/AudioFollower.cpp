@@ -1,0 +1,18 @@
+#include "scene/AudioFollower.h"
+
+#include "game/run/GameContext.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/SceneObject.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Common {
+
+static const Runtime::Registered<Runtime::Component(), AudioFollower> registered;
+
+void AudioFollower::onCreated() { gameContext = GameRegister::Get<Game::GameContext>(); }
+
+void AudioFollower::onFrame() {
+    if (gameContext->playerObject) object().setPosition(gameContext->playerObject->position());
+}
+
+}  // namespace Korvath::Common

@@ -1,0 +1,97 @@
+#include "../battle/Battle.h"
+#include "battle/effects/Effects.h"
+#include "battle/effects/TemporalEffects.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Layers.h"
+#include "runtime/scene/Resources.h"
+#include "scene/hero/CurrentHeroWeaponSelector.h"
+#include "scene/visuals/CollisionHandlers.h"
+#include "scene/visuals/CreatureEffects.h"
+#include "scene/visuals/HeroEffects.h"
+#include "scene/visuals/LinkEffect.h"
+
+namespace {
+
+using namespace Korvath::Game::Scene::Effects;
+using Runtime::Vector3;
+
+struct BodyEffects : Battle {
+    BodyEffects() : Battle(KORVATH_ASSETS) {}
+};
+
+TEST_F(BodyEffects, TheRingShowsTheReachWhateverTheHerosSize) {
+    heroObject.setLocalScale({2, 2, 2});
+    SceneObject& made = copy(*Runtime::Resources::objectTemplate("Hero/Effects"), {.parent = &heroObject});
+    auto& effects = *made.get<HeroEffects>();
+    effects.shields->setActive(true);
+    effects.Reset();
+    EXPECT_FALSE(effects.shields->active());
+    EXPECT_NEAR(distance(effects.attackRadius->localScale(), {0.44f, 0.44f, 1}), 0, 1e-6f);
+    effects.SetAttackRadius(2.5f);
+    EXPECT_NEAR(effects.attackRadius->localScale().x, 1.19f, 1e-6f);
+}
+
+TEST_F(BodyEffects, ALinkReachesToTheOtherEnd) {
+    SceneObject& other = Runtime::Scene::create("Other");
+    other.setPosition({0, 3, 6});
+    auto& link = Runtime::Scene::create("Link").add<LinkEffect>();
+    link.other = other;
+    frame();
+    EXPECT_EQ(link.object().localScale(), (Vector3{3, 1, 1}));
+    EXPECT_NEAR(std::abs((link.object().rotation() * Vector3::RIGHT).z), 1, 1e-5f) << "its length lies along the way";
+}
+
+TEST_F(BodyEffects, AMonsterWearsWhatASkillSays) {
+    auto& looks = heroObject.add<CreatureMaterialByEffect>();
+    auto& renderer = heroObject.add<Runtime::MeshRenderer>();
+    renderer.setMaterials({"red", "blue"});
+    looks.renderer = renderer;
+    looks.materialByType = {{CreatureEffectType::Incorporeal, "Ghost"}};
+    looks.ToggleMaterial(CreatureEffectType::Immunity);
+    EXPECT_EQ(renderer.materials().front(), "red");
+    looks.ToggleMaterial(CreatureEffectType::Incorporeal);
+    EXPECT_EQ(renderer.materials(), (std::vector<std::string>{"Ghost", "Ghost"}));
+}
+
+// The spheres of the hero's own template, as abilities set them up.
+struct Spheres : BodyEffects {
+    template <class T>
+    T& put(const char* source, double x) {
+        SceneObject& ball = copy(*Runtime::Resources::objectTemplate(source));
+        ball.setPosition({static_cast<float>(x), 0.5f, 0});
+        T& handler = *ball.get<T>();
+        handler.baseDamage = 100;
+        handler.source = &hero;
+        return handler;
+    }
+    AiCreature& monster = addMonster(3, 0);
+};
+
+TEST_F(Spheres, HitAndBurnWhomTheyTouch) {
+    auto& fire = put<EffectOnCollision>("Hero/FireSphere", 3);
+    fire.damageElement = Korvath::Model::Damage::DamageElement::Fire;
+    fire.effect = std::make_shared<Korvath::Model::Effects::BurnEffect>(10);
+    play(0.1f);
+    EXPECT_LT(monster.hp.value, monster.hp.maxValue);
+    EXPECT_TRUE(monster.effects->HasEffect("Burn"));
+}
+
+TEST_F(Spheres, HitWithoutAnEffectAndSaySo) {
+    put<EffectOnCollision>("Hero/IceSphere", 3);
+    play(0.1f);
+    EXPECT_LT(monster.hp.value, monster.hp.maxValue);
+    EXPECT_EQ(lines("Effect is not set on EffectOnCollision before activation!"), 1);
+}
+
+TEST_F(Spheres, SparkOverToNeighbours) {
+    auto& neighbour = addMonster(3, 3);
+    auto& away = addMonster(-4, -5);
+    put<ShockOnCollision>("Hero/EnergySphere", 3).chainDamage = 50;
+    play(0.1f);
+    EXPECT_LT(monster.hp.value, monster.hp.maxValue);
+    EXPECT_LT(neighbour.hp.value, neighbour.hp.maxValue);
+    EXPECT_TRUE(away.hp.IsFull());
+}
+
+}  // namespace
