@@ -5,6 +5,7 @@
 #include "game/config/ChapterParams.h"
 #include "game/config/JsonChapterHelper.h"
 #include "game/config/JsonConfigLoader.h"
+#include "game/run/SceneObjectContainer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Scene.h"
 
@@ -121,4 +122,14 @@ TEST_F(LevelPlace, DeeperLevelsGetMoreFloor) {
     EXPECT_EQ(floor.center, (Runtime::Vector3{1, 2, -6}));
     range.Levels()[1]->ResizeWalkArea(*def, range, floor);
     EXPECT_EQ(floor.size.z, 14);
+}
+TEST_F(LevelPlace, CellsAreALittleWiderThanAUnit) {
+    auto& origin = Runtime::Scene::create("origin");
+    origin.setPosition({10, 0, 20});
+    auto& container = Runtime::Scene::create("container").add<Korvath::Scene::SceneObjectContainer>();
+    container.gridOrigin = origin;
+    const Runtime::Vector3 place = RelativeVector2Extensions::ToVector3({1, 1}, container);
+    EXPECT_FLOAT_EQ(place.x, 11.08f);
+    EXPECT_FLOAT_EQ(place.z, 18.92f);
+    EXPECT_EQ(RelativeVector2Extensions::ToRelativeVector2({11.09f, 0, 18}, container).ToString(), "X=1, Y=1.84");
 }

@@ -1,0 +1,92 @@
+#include <cmath>
+
+#include "../../data/GameData.h"
+#include "battle/CreatureDef.h"
+#include "battle/skills/SkillDef.h"
+#include "data/HeroParams.h"
+#include "game/config/ChapterParams.h"
+#include "game/config/ConfigRepository.h"
+#include "game/config/JsonConfigResolver.h"
+#include "game/run/LevelParams.h"
+#include "protocol/Profile.h"
+
+using namespace Korvath::Common;
+using Generated::Korvath::Messages::Structures::HeroStructure;
+using Generated::Korvath::Model::EquipmentItem;
+using Korvath::makeShared;
+using Korvath::Game::Config::ConfigRepository;
+using Korvath::Game::Config::JsonConfigResolver;
+using Korvath::Game::Config::Chapter::ChapterParams;
+using Korvath::Game::Local::LevelParams;
+using Korvath::Model::Agents::CreatureTag;
+using Korvath::Model::Agents::CreatureTagExtensions;
+
+namespace {
+
+// What somebody wears who comes to a chapter for the first time.
+struct Gear {
+    CurrencyType weapon;
+    CurrencyType armor;
+    int16_t level;
+};
+constexpr Gear NEWCOMERS[] = {
+    {CurrencyType::SPEAR, CurrencyType::SHOULDER_STRAP_ARMOR, 1},
+    {CurrencyType::SPEAR, CurrencyType::SHOULDER_STRAP_ARMOR, 2},
+    {CurrencyType::SPEAR_GREAT, CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 3},
+    {CurrencyType::SPEAR_GREAT, CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 7},
+    {CurrencyType::SPEAR_RARE, CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 8},
+    {CurrencyType::SPEAR_RARE, CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 11},
+    {CurrencyType::SPEAR_EPIC, CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 11},
+    {CurrencyType::SPEAR_EPIC, CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 14},
+    {CurrencyType::SPEAR_ANCIENT, CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 13},
+    {CurrencyType::SPEAR_ANCIENT, CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 16},
+};
+
+constexpr float HP_OF_A_LEVEL = Korvath::Settings::DefaultPlayerSettings::MonsterHpPerLevel;
+
+class DesignedStrength : public GameData {
+protected:
+    DesignedStrength() {
+        initialize();
+        profile.SetResourceManager(&manager);
+        hero->id = 1;
+        hero->equipment.resize(6);
+        profile.SetHeroById(1, hero);
+        profile.SetCurrentHero(1);
+        JsonConfigResolver::ProcessAll(repository);
+    }
+    void wear(const Gear& gear) {
+        profile.SetEquipment(1, EquipmentType::WEAPON, makeShared<EquipmentItem>(gear.weapon, gear.level));
+        profile.SetEquipment(1, EquipmentType::ARMOR, makeShared<EquipmentItem>(gear.armor, gear.level));
+        profile.RecalculateParameters();
+    }
+
+    Korvath::Model::UserProfile profile;
+    Korvath::Shared<HeroStructure> hero = makeShared<HeroStructure>();
+    ConfigRepository repository;
+};
+
+}  // namespace
+
+TEST_F(DesignedStrength, ChaptersGetHarderButNoWall) {
+    for (const auto* scene : manager.GetScenes()) {
+        if (scene->chapterNumber == 0) continue;
+        wear(NEWCOMERS[scene->chapterNumber - 1]);
+        const auto level = LevelParams::FromProgress(0, ChapterParams::FromSceneResource(*scene));
+        const auto damage = static_cast<float>(profile.heroParams->GetTotalDamage());
+        const auto health = static_cast<float>(profile.heroParams->maxHp);
+        for (const auto& [id, creature] : repository.GetCreatures()) {
+            const bool common = creature->coins > 0 && !creature->isBoss &&
+                                !CreatureTagExtensions::HasTag(creature->tags, CreatureTag::elite);
+            if (!common || creature->chapter > scene->chapterNumber) continue;
+            const std::string place = scene->sceneName + ", " + creature->templateName;
+            const float hits = std::ceil(creature->baseHpLevel * HP_OF_A_LEVEL * level.enemyHpModifier / damage);
+            EXPECT_TRUE(hits >= 2 && hits <= 4) << place << " falls after " << hits;
+            for (const auto& skill : creature->skillDefs) {
+                if (skill->damage == Drund::Skills::SkillDef().damage) continue;  // its class brings its own
+                const float share = static_cast<float>(skill->damage) * level.enemyDamageModifier / health;
+                EXPECT_TRUE(share > 0.12f && share < 0.235f) << place << " takes " << share << " of the hero's health";
+            }
+        }
+    }
+}

@@ -1,0 +1,177 @@
+#!/usr/bin/env python3
+"""Writes the chapter files that the game reads from the levels drawn in assets/levels, and the list of their map pieces.
+
+    levels.py ASSETS OUT
+
+ASSETS/levels/<Chapter>.txt becomes OUT/Configs/Chapters/<Chapter>.json; docs/levels.md describes the drawings.
+"""
+import json
+import re
+import sys
+from pathlib import Path
+
+COLUMNS = 9
+SHARED_PIECES = {
+    "obstacles": ["Block", "BlockHigh", "BlockCracked", "BlockPair", "Pillar", "PillarTopped", "PillarBroken", "Boulder",
+                  "Stones", "Barrier"],
+    "water": ["Water"],
+    "permanentFeatures": ["Slab"],
+}
+# What a sign in a drawing stands for. "#" is one of many, see rock().
+PIECES = {"+": "PillarTopped", "=": "Barrier", "~": "Water"}
+WALKABLE = {",": "Slab"}
+OBJECTS = {
+    "^": "Prefabs/Hazards/Spikes",
+    ">": "Prefabs/Hazards/HorizontalSaw",
+    "!": "Prefabs/Hazards/VerticalSaw",
+    "%": "Prefabs/Hazards/SlowPool",
+    "@": "Prefabs/Creatures/Npc/Angel",
+}
+FLOOR, WAVE_PLACE = ".", "*"
+
+
+class Level:
+    def __init__(self, name, height, waves, cooldown):
+        self.name, self.height, self.total_waves, self.cooldown = name, height, waves, cooldown
+        self.rows, self.waves = [], []
+
+
+class Chapter:
+    """One drawn file: the creatures' letters, the place's own pieces, and the stages with their levels."""
+
+    def __init__(self, path, monsters):
+        self.path, self.number = path, 0
+        self.name, self.height, self.heroes, self.props = path.stem, 12, [], []
+        self.letters = {}
+        self.stages, self.bosses = [], []
+        levels = None
+        for self.number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
+            if not line or line.startswith("# "):
+                continue
+            word, *rest = line.split()
+            if word == "height":
+                self.height = int(rest[0])
+            elif word == "pieces":
+                self.props = rest
+            elif word == "tutorials":
+                self.heroes = [int(hero) for hero in rest]
+            elif word == "stages":
+                levels = []
+                first, _, last = rest[0].partition("-")
+                self.stages.append((rest[1], int(first), int(last or first), levels))
+            elif word == "boss":
+                levels = []
+                self.bosses.append(([int(stage) for stage in rest], levels))
+            elif word == "level":
+                levels.append(self.level(line))
+            elif word == "wave":
+                levels[-1].waves.append(rest[0])
+            elif len(word) == 1 and len(rest) == 1:
+                if rest[0] not in monsters:
+                    self.fail(f"there is no creature {rest[0]}")
+                self.letters[word] = monsters[rest[0]]
+            elif levels and len(line) == COLUMNS:
+                levels[-1].rows.append(line)
+            else:
+                self.fail("expected a keyword, a creature's letter or a row of nine cells")
+
+    def fail(self, problem):
+        sys.exit(f"{self.path}:{self.number}: {problem}")
+
+    def level(self, line):
+        form = re.fullmatch(r"level (\S+)(?: height (\d+))?(?: waves (\d+)(?: every (\d+))?)?", line)
+        if not form:
+            self.fail('expected "level NAME", "height H", "waves N" and "every S", in this order')
+        name, *numbers = form.groups()
+        return Level(name, *(int(number or 0) for number in numbers))
+
+    def rock(self, x, y):
+        """Every third block is one of the place's own things; which one depends on the place alone."""
+        mark = x * 7 + y * 13 + x * y
+        if mark % 3 == 0 and self.props:
+            return self.props[mark // 3 % len(self.props)]
+        plain = SHARED_PIECES["obstacles"]
+        return plain[mark % len(plain)]
+
+    def content(self, level):
+        creatures, meshes, walkable, spawns = [], [], [], []
+
+        def piece(name, x, y):
+            return {"descriptor": {"id": name}, "position": {"x": x, "y": y}, "rotation": {"y": (x + y) % 4 * 90}}
+
+        for y, row in enumerate(level.rows):
+            for x, sign in enumerate(row):
+                place = {"x": x, "y": y}
+                if sign == "#":
+                    meshes.append(piece(self.rock(x, y), x, y))
+                elif sign in PIECES:
+                    meshes.append(piece(PIECES[sign], x, y))
+                elif sign in WALKABLE:
+                    walkable.append(piece(WALKABLE[sign], x, y))
+                elif sign in OBJECTS:
+                    creatures.append({"prefab": OBJECTS[sign], "position": place})
+                elif sign in self.letters:
+                    creatures.append({"monsterId": self.letters[sign], "position": place})
+                elif sign == WAVE_PLACE:
+                    spawns.append(place)
+                elif sign != FLOOR:
+                    self.fail(f'level {level.name}: nothing is known as "{sign}"')
+        written = {"name": level.name, "creatures": creatures, "meshes": meshes}
+        if level.height:
+            written["height"] = level.height
+        if walkable:
+            written["walkableMeshes"] = walkable
+        if level.waves:
+            written |= {"totalWaves": level.total_waves, "waveCooldownSec": level.cooldown,
+                        "waves": [self.wave(level, number, spawns) for number in range(1, len(level.waves) + 1)]}
+        return written
+
+    def wave(self, level, number, spawns):
+        """A wave has a sign for each place that the drawing marks, in reading order."""
+        signs = level.waves[number - 1]
+        if len(signs) != len(spawns):
+            self.fail(f"level {level.name}: wave {number} has {len(signs)} signs for {len(spawns)} places")
+        return {"name": f"{level.name} {number}",
+                "creatures": [{"monsterId": self.letters[sign], "position": place}
+                              for sign, place in zip(signs, spawns) if sign != FLOOR]}
+
+    def written(self):
+        def drawn(levels):
+            return [self.content(level) for level in levels]
+
+        record = {"name": self.name, "initialDamageBonusPc": 0, "initialHpBonusPc": 0, "initialCoinBonusPc": 0,
+                  "hpGrowthPc": 25, "coinGrowthPc": 15, "xpGrowthPc": 15, "height": self.height,
+                  "stageDefs": [{"stageType": kind, "fromStage": first, "toStage": last, "levels": drawn(levels)}
+                                for kind, first, last, levels in self.stages]}
+        if self.heroes:
+            record["tutorialDefs"] = [{"RequiredHeroId": hero} for hero in self.heroes]
+        for key, (stages, levels) in zip(("bossDef", "lastBossDef"), self.bosses):
+            record[key] = {"stageType": "Boss", "stages": stages, "levels": drawn(levels), "extraDamage": [], "extraHp": []}
+        return record
+
+    def pieces(self):
+        def records(names):
+            return [{"id": name, "template": f"res:Prefabs/Map/{self.name}/{name}"} for name in names]
+
+        lists = {kind: records(names) for kind, names in SHARED_PIECES.items()}
+        lists["obstacles"] += records(self.props)
+        return {"name": self.name, **lists}
+
+
+def write(path, content):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(json.dumps(content, separators=(",", ":")), encoding="utf-8")
+
+
+def main():
+    assets, out = map(Path, sys.argv[1:])
+    records = (json.loads(file.read_text(encoding="utf-8")) for file in (assets / "Configs/Creatures").rglob("*.json"))
+    monsters = {record["prefab"]: record["id"] for record in records}
+    chapters = [Chapter(path, monsters) for path in sorted((assets / "levels").glob("*.txt"))]
+    for chapter in chapters:
+        write(out / f"Configs/Chapters/{chapter.name}.json", chapter.written())
+    write(out / "ChaptersConfig.json", {"AllChapters": [chapter.pieces() for chapter in chapters]})
+
+
+if __name__ == "__main__":
+    main()
