@@ -26,8 +26,8 @@ inline constexpr std::array<uint8_t, 8> Bits{1, 2, 4, 8, 16, 32, 64, 128};
 // The first of equal extremes wins.
 int indexOfMin(std::span<const double> values);
 int indexOfMax(std::span<const double> values);
-inline double min(std::span<const double> values) { return values[indexOfMin(values)]; }
-inline double max(std::span<const double> values) { return values[indexOfMax(values)]; }
+inline double min(std::span<const double> values) { return Compatibility::get(values, indexOfMin(values)); }
+inline double max(std::span<const double> values) { return Compatibility::get(values, indexOfMax(values)); }
 
 void setBit(std::span<uint8_t> bits, int ix, bool state);
 bool isBit(std::span<const int8_t> bits, int ix);
@@ -54,7 +54,8 @@ bool equal(const A& a, const B& b) {
 template <class T>
 concept NestedList = std::ranges::range<T> && !std::convertible_to<T, std::string_view>;
 
-// Lists within lists count by their elements, records by their Equals; two missing ones are equal.
+// Lists within lists count by their elements, records by their Equals; two missing ones are equal. What has no value of
+// its own, such as an object of the scene, equals itself alone.
 template <class T>
 bool StructuralEquals(const T& a, const T& b) {
     if constexpr (NestedList<T>)
@@ -63,8 +64,10 @@ bool StructuralEquals(const T& a, const T& b) {
         return a && b ? StructuralEquals(*a, *b) : !a && !b;
     else if constexpr (requires { a.Equals(b); })
         return a.Equals(b);
-    else
+    else if constexpr (std::equality_comparable<T>)
         return a == b;
+    else
+        return &a == &b;
 }
 
 // The order of the first elements that differ. Lists of different lengths have none.
@@ -75,6 +78,8 @@ int StructuralCompare(const T& a, const T& b) {
         const auto alike = [](const auto& x, const auto& y) { return StructuralCompare(x, y) == 0; };
         const auto [x, y] = std::ranges::mismatch(a, b, alike);
         return x == std::end(a) ? 0 : StructuralCompare(*x, *y);
+    } else if constexpr (Compatibility::Pointer<T>) {
+        return a && b ? StructuralCompare(*a, *b) : Compatibility::Natural()(a, b);
     } else {
         return Compatibility::Natural()(a, b);
     }
@@ -84,7 +89,7 @@ int StructuralCompare(const T& a, const T& b) {
 template <class T>
 int mismatchIx(const std::vector<T>& a1, const std::vector<T>& a2) {
     if (a1.size() != a2.size()) return static_cast<int>(std::min(a1.size(), a2.size()));
-    const auto differing = std::ranges::mismatch(a1, a2).in1;
+    const auto differing = std::ranges::mismatch(a1, a2, StructuralEquals<T>).in1;
     return differing == a1.end() ? -1 : static_cast<int>(differing - a1.begin());
 }
 
@@ -94,11 +99,13 @@ std::vector<T> copyOf(std::vector<T> source, int length) {
     return source;
 }
 
+inline void requireRange(int start, int end, int count) {
+    if (start < 0 || end < start || end > count) throw Runtime::IndexRangeError("The range lies outside the array");
+}
+
 template <class T>
 std::vector<T> copyOfRange(const std::vector<T>& source, int start, int end) {
-    if (start < 0 || end < start || end > Compatibility::size(source)) {
-        throw Runtime::IndexRangeError("The range lies outside the array");
-    }
+    requireRange(start, end, Compatibility::size(source));
     return {source.begin() + start, source.begin() + end};
 }
 
@@ -121,19 +128,20 @@ std::vector<T> append(std::vector<T> source, const std::vector<T>& values) {
 
 template <class T>
 std::vector<T> insert(std::vector<T> source, std::type_identity_t<T> v, int ix) {
-    source.insert(source.begin() + ix, std::move(v));
+    source.insert(source.begin() + Compatibility::indexWithin(ix, Compatibility::size(source) + 1), std::move(v));
     return source;
 }
 
 template <class T>
 std::vector<T> removeAt(std::vector<T> source, int ix) {
-    source.erase(source.begin() + ix);
+    Compatibility::getAndRemove(source, ix);
     return source;
 }
 
 template <class L, class T>
 bool contains(const L& vals, const T& v) {
-    return std::ranges::find(vals, v) != std::end(vals);
+    using Element = std::ranges::range_value_t<L>;
+    return std::ranges::any_of(vals, [&](const Element& each) { return StructuralEquals<Element>(each, v); });
 }
 
 template <std::ranges::range A>
@@ -148,7 +156,9 @@ void fill(L& arr, const T& value) {
 
 template <class L, class T>
 void fill(L& array, int fromIndex, int toIndex, const T& value) {
-    if (fromIndex < toIndex) std::fill(std::begin(array) + fromIndex, std::begin(array) + toIndex, value);
+    if (fromIndex >= toIndex) return;
+    requireRange(fromIndex, toIndex, Compatibility::size(array));
+    std::fill(std::begin(array) + fromIndex, std::begin(array) + toIndex, value);
 }
 
 template <class T>

@@ -38,12 +38,15 @@ int size(const auto& list) { return static_cast<int>(std::size(list)); }
 bool isEmpty(const auto& collection) { return std::empty(collection); }
 bool isNull(const auto& reference) { return reference == nullptr; }
 
+// The index, if a list of that many elements has it.
+inline int indexWithin(int i, int count) {
+    if (i >= 0 && i < count) return i;
+    throw Runtime::IndexRangeError("Index " + std::to_string(i) + " is outside a list of " + std::to_string(count));
+}
+
 template <Sequence L>
-decltype(auto) get(L& list, int i) {
-    if (i < 0 || i >= Compatibility::size(list))
-        throw Runtime::IndexRangeError("Index " + std::to_string(i) + " is outside a list of " +
-                                       std::to_string(Compatibility::size(list)));
-    return list[i];
+decltype(auto) get(L&& list, int i) {
+    return list[indexWithin(i, Compatibility::size(list))];
 }
 
 // The value, or a default one when there is none.
@@ -86,7 +89,8 @@ void addAll(auto& target, const auto& source) { target.insert(target.end(), std:
 
 template <Sequence L>
 void addAll(L& list, int i, const auto& otherList) {
-    list.insert(list.begin() + i, std::begin(otherList), std::end(otherList));
+    list.insert(list.begin() + indexWithin(i, Compatibility::size(list) + 1), std::begin(otherList),
+                std::end(otherList));
 }
 
 inline std::string replaceAll(std::string_view s, std::string_view find, std::string_view replace) {
@@ -104,9 +108,15 @@ constexpr int32_t compareTo(double d1, double d2) { return d1 < d2 ? -1 : d1 > d
 
 int compare(const auto& comparer, const auto& t1, const auto& t2) { return comparer(t1, t2); }
 
-// The natural order, for whatever can be compared.
+// The natural order, for whatever can be compared. What is held by pointer counts by its value, a missing one first.
 struct Natural {
-    int operator()(const auto& a, const auto& b) const { return a < b ? -1 : b < a ? 1 : 0; }
+    template <class A, class B>
+    int operator()(const A& a, const B& b) const {
+        if constexpr (Pointer<A> && Pointer<B>)
+            return a && b ? (*this)(*a, *b) : compareTo(a ? 1 : 0, b ? 1 : 0);
+        else
+            return a < b ? -1 : b < a ? 1 : 0;
+    }
 };
 
 // The index of an equal element in a sorted list, or the complement of the place where it belongs. The comparer gets

@@ -14,7 +14,7 @@ std::vector<Vector3> LineSphereIntersections(Vector3 linePoint0, Vector3 linePoi
     const float c = dot(linePoint0, linePoint0) - 2 * dot(linePoint0, circleCenter) + dot(circleCenter, circleCenter) -
                     circleRadius * circleRadius;
     const float discriminant = b * b - 4 * a * c;
-    if (discriminant < 0) return {};
+    if (a == 0 || discriminant < 0) return {};
 
     const auto at = [&](float t) { return (1 - t) * linePoint0 + t * linePoint1; };
     const double root = std::sqrt(static_cast<double>(discriminant));

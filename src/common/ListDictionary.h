@@ -18,9 +18,9 @@ public:
 
     int Count() const { return static_cast<int>(keys.size()); }
     bool ContainsKey(const K& key) const { return indexOf(key) >= 0; }
-    const K& KeyAt(int i) const { return keys[i]; }
-    const V& ValueAt(int i) const { return values[i]; }
-    void SetValueAt(int i, V value) { values[i] = std::move(value); }
+    const K& KeyAt(int i) const { return Common::Compatibility::get(keys, i); }
+    const V& ValueAt(int i) const { return Common::Compatibility::get(values, i); }
+    void SetValueAt(int i, V value) { Common::Compatibility::get(values, i) = std::move(value); }
 
     // A missing key reads as a default value.
     V Get(const K& key) const {
@@ -54,8 +54,8 @@ public:
     }
 
     void RemoveAt(int ix) {
-        keys.erase(keys.begin() + ix);
-        values.erase(values.begin() + ix);
+        Common::Compatibility::getAndRemove(keys, ix);
+        Common::Compatibility::getAndRemove(values, ix);
     }
 
     void Clear() {

@@ -105,7 +105,7 @@ SceneObject& StitchMesh(const Runtime::SkinnedMesh& source, const MeshStitcherDa
 
     auto& mesh = part.add<Runtime::SkinnedMesh>();
     mesh.mesh = source.mesh;
-    mesh.setMaterials({source.material()});
+    mesh.setMaterials(source.materials());
     for (const auto& old : source.bones) mesh.bones.emplace_back(old ? bone(bones, old->name()) : nullptr);
     mesh.rootBone = requiredBone(bones, source.rootBone->name());
     return part;

@@ -118,7 +118,7 @@ void PooledObject::FireOnTake() {
 
 void PooledObject::FireOnReturn() {
     returnTime = NEVER;
-    if (!OnReturn.empty()) std::exchange(OnReturn, {}).raise(object());
+    if (!OnReturn.empty()) std::exchange(OnReturn, {}).raiseGuarded(object());
     if (!parked) return;  // somebody took it again at once
     object().setLocalScale(origScale);
     object().setPosition(origPosition);

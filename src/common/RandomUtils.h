@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "common/Compatibility.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Vectors.h"
 
@@ -31,7 +32,7 @@ Vector3 GetRandomPosOnColliderSurface(const Runtime::BoxCollider& collider, floa
 
 template <class L>
 decltype(auto) GetRandom(L& list) {
-    return list[Runtime::Random::whole(0, static_cast<int>(std::size(list)))];
+    return Common::Compatibility::get(list, Runtime::Random::whole(0, Common::Compatibility::size(list)));
 }
 
 // An element that isn't excluded; any element when all are.

@@ -72,8 +72,8 @@ std::string_view fileName(std::string_view path) {
 std::string assertingPlace(std::string_view stack) {
     const auto lines = Runtime::split(stack, '\n');
     const std::string_view line = lines[lines.size() > 1 ? 1 : 0];
-    const std::string_view method = line.substr(0, line.find(" ("));
-    return std::string(method) + " (" + std::string(fileName(line));
+    const std::string method = Runtime::replaceAll(line.substr(0, line.find(" (")), "::", ".");
+    return method + " (" + std::string(fileName(line));
 }
 
 }  // namespace

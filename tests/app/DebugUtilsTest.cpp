@@ -80,6 +80,13 @@ TEST_F(BugReports, StayAwayInDebugMode) {
     EXPECT_TRUE(DebugUtils::ShouldReportMessage(Console::Kind::Exception));
 }
 
+TEST_F(BugReports, NameWhoAsserted) {
+    DebugUtils::HandleAssertionFailed(
+        "Check () (at src/common/Check.cpp:9)\nKorvath::Game::Stage::Load () (at src/game/Stage.cpp:12)", "no floor");
+    ASSERT_EQ(reports().size(), 1u);
+    EXPECT_EQ(sent[0].subject, "ASSERT at: Korvath.Game.Stage.Load (Stage.cpp:12)");
+}
+
 TEST(BugReportTexts, NameTheFile) {
     const std::vector<std::pair<std::string, std::string>> cases{
         {"", "E"},

@@ -3,6 +3,7 @@
 #include "common/ArrayUtils.h"
 #include "common/ByteArray.h"
 #include "common/ListDictionary.h"
+#include "common/RandomUtils.h"
 
 namespace {
 
@@ -90,6 +91,45 @@ TEST(ArrayUtils, Resizes) {
     EXPECT_EQ(ArrayUtils::resize(list, 5, 9), (Ints{1, 2, 3, 9, 9}));
     EXPECT_EQ(ArrayUtils::resize(list, 1, 9), Ints{1});
     EXPECT_THROW(ArrayUtils::resize(list, -1, 9), Runtime::ArgumentError);
+}
+
+TEST(ArrayUtils, RefusesPlacesOutsideTheList) {
+    Ints list{1, 2, 3}, empty;
+    std::array<uint8_t, 2> bits{};
+    const std::array<int8_t, 2> read{};
+    ListDictionary<int, int> sorted(1, false, true);
+    sorted.Set(1, 1);
+    const std::vector<std::function<void()>> calls{
+        [&] { ArrayUtils::min({}); },
+        [&] { ArrayUtils::max({}); },
+        [&] { ArrayUtils::insert(list, 9, 4); },
+        [&] { ArrayUtils::removeAt(list, 3); },
+        [&] { ArrayUtils::removeAt(list, -1); },
+        [&] { ArrayUtils::fill(list, 1, 4, 0); },
+        [&] { ArrayUtils::setBit(bits, 16, true); },
+        [&] { ArrayUtils::setBit(bits, -1, true); },
+        [&] { ArrayUtils::isBit(read, 16); },
+        [&] { sorted.KeyAt(1); },
+        [&] { sorted.SetValueAt(-1, 0); },
+        [&] { sorted.RemoveAt(1); },
+        [&] { Quorvane::Utils::RandomUtils::GetRandom(empty); },
+        [&] { Quorvane::Utils::RandomUtils::GetRandomExcluding(empty, 1); },
+    };
+    for (size_t i = 0; i < calls.size(); ++i) EXPECT_THROW(calls[i](), Runtime::IndexRangeError) << i;
+    EXPECT_EQ(ArrayUtils::insert(list, 9, 3), (Ints{1, 2, 3, 9}));
+}
+
+TEST(ArrayUtils, ComparesWhatPointersHold) {
+    const auto make = [](int value) { return std::make_shared<int>(value); };
+    std::vector<std::shared_ptr<int>> items{make(3), make(1), make(2)};
+    Quorvane::Common::Compatibility::sort(items);
+    EXPECT_EQ(*items[0], 1);
+    EXPECT_EQ(binarySearch(items, make(3)), 2);
+    EXPECT_TRUE(ArrayUtils::contains(items, make(2)));
+    EXPECT_FALSE(ArrayUtils::contains(items, make(4)));
+    EXPECT_THROW(ArrayUtils::add(items, make(2), true), Runtime::ArgumentError);
+    EXPECT_EQ(ArrayUtils::StructuralCompare(items, {make(1), make(2), make(4)}), -1);
+    EXPECT_EQ(ArrayUtils::mismatchIx(items, {make(1), make(2), make(3)}), -1);
 }
 
 TEST(ByteArray, PacksBigEndian) {

@@ -138,6 +138,7 @@ TEST(GeomUtils, MeetsSpheres) {
               (std::vector<Vector3>{{3, 0, 0}, {1, 0, 0}}));
     EXPECT_EQ(Math::GeomUtils::LineSphereIntersections({}, end, {5, 1, 0}, 1), (std::vector<Vector3>{{5, 0, 0}}));
     EXPECT_TRUE(Math::GeomUtils::LineSphereIntersections({}, end, {5, 1, 0}, 0.5f).empty());
+    EXPECT_TRUE(Math::GeomUtils::LineSphereIntersections(end, end, end, 1).empty()) << "a line without length";
 }
 
 TEST(LinearRegression, FitsALine) {

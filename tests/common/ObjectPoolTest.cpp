@@ -96,6 +96,18 @@ TEST_F(Pools, BearListenersThatTakeCopies) {
     EXPECT_EQ(parked(pool), 1u);
 }
 
+TEST_F(Pools, AllComeBackEvenIfAListenerFails) {
+    ObjectPool& pool = makePool();
+    for (int i = 0; i < 3; ++i) {
+        SceneObject& coin = *pool.GetObject();
+        coin.setPosition({9, 9, 9});
+        coin.get<PooledObject>()->OnReturn.add([](SceneObject&) { throw Runtime::ArgumentError("for the test"); });
+    }
+    pool.ReturnAll();
+    EXPECT_EQ(parked(pool), 3u);
+    EXPECT_EQ(pool.GetObject()->position(), (Vector3{1, 2, 3}));
+}
+
 TEST_F(Pools, RefuseStrangersAndMissingCopies) {
     ObjectPool& pool = makePool();
     const Runtime::Ref<SceneObject> stranger = Runtime::Scene::create("Stranger");

@@ -131,6 +131,7 @@ TEST_F(SceneHelpers, DressASkeleton) {
     EXPECT_EQ(parts[0]->name(), "Chest_skinned");
     EXPECT_EQ(parts[0]->parent(), &object);
     const auto& mesh = *parts[0]->get<Runtime::SkinnedMesh>();
+    EXPECT_EQ(mesh.materials(), (std::vector<std::string>{"red", "gold"}));
     ASSERT_EQ(mesh.bones.size(), 2u);
     EXPECT_EQ(mesh.bones[0], bones["Spine"]);
     EXPECT_FALSE(mesh.bones[1]);

@@ -20,6 +20,19 @@ constexpr Wide power(int32_t exponent) {
 
 constexpr Wide magnitude(Wide value) { return value < 0 ? -value : value; }
 
+// One more than are ever kept, for rounding.
+constexpr size_t MOST_READ = 20;
+
+std::optional<Wide> parseWide(std::string_view text) {
+    const bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    if (text.empty() || text.size() > MOST_READ || text.find_first_not_of("0123456789") != text.npos)
+        return std::nullopt;
+    Wide value = 0;
+    for (const char digit : text) value = value * 10 + (digit - '0');
+    return negative ? -value : value;
+}
+
 // Halves go to the even neighbour.
 constexpr Wide divideRounded(Wide value, Wide by) {
     const Wide whole = value / by, twice = 2 * magnitude(value % by);
@@ -51,13 +64,21 @@ std::optional<Decimal> Decimal::parse(std::string_view text) {
     const size_t point = text.find('.');
     std::string plain(text);
     if (point != std::string_view::npos) plain.erase(point, 1);
-    const auto digits = parseWhole<int64_t>(plain);
-    const int64_t scale = (point == std::string_view::npos ? 0 : int64_t(text.size() - point) - 1) - exponent;
-    if (!digits || scale > MOST_DIGITS) return std::nullopt;
-    const Wide whole = *digits * power(static_cast<int32_t>(std::max<int64_t>(-scale, 0)));
-    if (magnitude(whole) > INT64_MAX) return std::nullopt;
-    Decimal result(static_cast<int64_t>(whole));
-    result.scale = static_cast<int32_t>(std::max<int64_t>(scale, 0));
+    const size_t behindPoint = plain.size() - std::min(point, plain.size());
+    const size_t unread = std::min(behindPoint, plain.size() - std::min(plain.size(), MOST_READ));
+    plain.resize(plain.size() - unread);
+    const auto digits = parseWide(plain);
+    if (!digits) return std::nullopt;
+
+    const int32_t scale = static_cast<int32_t>(behindPoint - unread) - exponent;
+    const Wide value = *digits * power(std::max(-scale, 0));
+    Decimal result;
+    if (magnitude(value) > INT64_MAX || scale > MOST_DIGITS) {
+        if (magnitude(value) / power(std::max(scale, 0)) >= INT64_MAX) return std::nullopt;
+        return fitted(value, std::max(scale, 0));
+    }
+    result.digits = static_cast<int64_t>(value);
+    result.scale = std::max(scale, 0);
     return result;
 }
 

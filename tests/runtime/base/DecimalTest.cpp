@@ -14,6 +14,8 @@ TEST(Decimal, KeepsTheScaleItWasWrittenWith) {
     for (const char* text : {"5.00", "0.65", "-0.05", "-12", "0", "922337203685477580.7"})
         EXPECT_EQ(number(text).text(), text);
     EXPECT_EQ(number(" +.5 ").text(), "0.5");
+    EXPECT_EQ(number("0.65000000000000000000000000001").text(), "0.650000000000000000");
+    EXPECT_EQ(number("12345678.123456789015").text(), "12345678.12345678902");
     for (const char* text : {"", "1,5", "1.2.3", "5 0", "x", "9223372036854775808"})
         EXPECT_FALSE(Decimal::parse(text)) << text;
     EXPECT_EQ(number("5.0"), number("5"));
