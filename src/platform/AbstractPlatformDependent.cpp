@@ -81,7 +81,7 @@ int AbstractPlatformDependent::PreValidateCredentials() const {
     Quorvane::Logging::MobileLogger::logWarning(
         "CLEARED remembered auth token: detected last server mismatch - current " + current +
             " differs from previous " + previous,
-        true);
+        !previous.empty());
     return 2;
 }
 

@@ -14,7 +14,7 @@ public:
     LocalServer& operator=(const LocalServer&) = delete;
 
     const std::string& address() const { return url; }
-    // A line of docs/game-server.md; gives the answer.
+    // A line of docs/server.md; gives the answer.
     std::string tell(const std::string& line);
 
 private:

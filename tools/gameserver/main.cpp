@@ -39,7 +39,6 @@ int main(int count, char** arguments) {
     signal(SIGPIPE, SIG_IGN);
     try {
         const Runtime::Options options = Runtime::Options::parse({arguments + 1, arguments + std::max(count, 1)});
-        if (options.help) return 0;
         const auto data = options.data.empty()
                               ? Runtime::Device::userFolder("XDG_DATA_HOME", ".local/share") / "korvath"
                               : options.data;

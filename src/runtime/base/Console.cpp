@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <memory>
 #include <mutex>
+#include <utility>
 
 #include "runtime/base/Error.h"
 
@@ -15,6 +16,7 @@ struct State {
     std::shared_ptr<const Hook> hook;
     std::vector<Entry> kept;
     bool keeping = false;
+    std::FILE* file = nullptr;
 };
 
 State& state() {
@@ -46,7 +48,11 @@ void add(const Entry& entry) {
     std::shared_ptr<const Hook> hook;
     {
         const std::lock_guard guard(state().lock);
-        std::fwrite(line.data(), 1, line.size(), stderr);
+        if (std::FILE* file = state().file) {
+            std::fwrite(line.data(), 1, line.size(), file);
+            std::fflush(file);
+        }
+        if (!state().file || entry.kind != Kind::Info) std::fwrite(line.data(), 1, line.size(), stderr);
         if (state().keeping) state().kept.push_back({entry.kind, entry.message, entry.stack});
         hook = state().hook;
     }
@@ -69,6 +75,14 @@ void warning(std::string_view message) { add({Kind::Warning, std::string(message
 void error(std::string_view message) { add({Kind::Error, std::string(message), {}}); }
 void exception(const std::exception& error) { add({Kind::Exception, errorMessage(error), errorStack(error), &error}); }
 void assertion(std::string_view message) { add({Kind::Assertion, std::string(message), callStack(1)}); }
+
+void writeTo(const std::filesystem::path& file) {
+    std::error_code failed;
+    std::filesystem::create_directories(file.parent_path(), failed);
+    std::FILE* opened = file.empty() ? nullptr : std::fopen(file.c_str(), "we");
+    const std::lock_guard guard(state().lock);
+    if (std::FILE* last = std::exchange(state().file, opened)) std::fclose(last);
+}
 
 void onEntry(Hook hook) {
     auto held = hook ? std::make_shared<const Hook>(std::move(hook)) : nullptr;

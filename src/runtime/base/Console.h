@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -8,7 +9,7 @@
 
 #include "runtime/base/Enum.h"
 
-// The console: standard error and, headless, a list that can be read. Any thread may log.
+// The console: standard error, the program's own file and, headless, a list that can be read. Any thread may log.
 namespace Runtime::Console {
 
 enum class Kind { Info, Warning, Error, Exception, Assertion };
@@ -32,6 +33,10 @@ void warning(std::string_view message);
 void error(std::string_view message);
 void exception(const std::exception& error);
 void assertion(std::string_view message);
+
+// From here on every entry goes to this file, which begins anew, and standard error keeps warnings and worse. Without
+// a path, or if it can't be written, all of them go to standard error.
+void writeTo(const std::filesystem::path& file);
 
 // Called for every entry on the thread that logged. What the hook itself logs is printed but not handed to it.
 // There is one hook; an empty function removes it.

@@ -87,21 +87,33 @@ std::string readable(const char* symbol) {
     return withoutArguments(status == 0 ? name.get() : symbol);
 }
 
+void ignore(void*, const char*, int) {}
+
 backtrace_state* symbols() {
-    static backtrace_state* state = backtrace_create_state(
-        nullptr, 1, [](void*, const char*, int) {}, nullptr);
+    static backtrace_state* state = backtrace_create_state(nullptr, 1, ignore, nullptr);
     return state;
 }
 
+// Some compilers write places without names; the linker knows those.
+std::string functionAt(uintptr_t place, const char* written) {
+    if (written) return readable(written);
+    std::string name;
+    const auto take = [](void* found, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
+        if (symbol) *static_cast<std::string*>(found) = readable(symbol);
+    };
+    backtrace_syminfo(symbols(), place, take, ignore, &name);
+    return name;
+}
+
 // Only the program's own sources are of use to a reader.
-int addLine(void* text, uintptr_t, const char* file, int line, const char* function) {
-    if (!file || !function) return 0;
+int addLine(void* text, uintptr_t place, const char* file, int line, const char* function) {
+    if (!file) return 0;
     const std::string_view path = file;
     for (const std::string_view root : {"src/", "tests/", "bench/"})
         if (const size_t at = path.rfind(root); at != std::string_view::npos && (at == 0 || path[at - 1] == '/')) {
             std::string& lines = *static_cast<std::string*>(text);
-            lines += (lines.empty() ? "" : "\n") + readable(function) + " () (at " + std::string(path.substr(at)) +
-                     ":" + std::to_string(line) + ")";
+            lines += (lines.empty() ? "" : "\n") + functionAt(place, function) + " () (at " +
+                     std::string(path.substr(at)) + ":" + std::to_string(line) + ")";
             break;
         }
     return 0;
@@ -111,9 +123,7 @@ std::string linesOf(const Frames& frames, size_t skip) {
     static std::mutex reading;  // or two threads would load the symbols at once
     const std::lock_guard guard(reading);
     std::string lines;
-    for (size_t i = skip; i < frames.count; ++i)
-        backtrace_pcinfo(
-            symbols(), frames.places[i], addLine, [](void*, const char*, int) {}, &lines);
+    for (size_t i = skip; i < frames.count; ++i) backtrace_pcinfo(symbols(), frames.places[i], addLine, ignore, &lines);
     return lines;
 }
 

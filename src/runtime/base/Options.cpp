@@ -39,7 +39,6 @@ constexpr Option ALL[] = {
      }},
     {"--after", "SECONDS",
      [](Options& options, std::string_view text) { return (options.after = parseFloat(text).value_or(-1)) >= 0; }},
-    {"--help", "", [](Options& options, std::string_view) { return options.help = true; }},
 };
 
 }  // namespace
@@ -52,7 +51,8 @@ Options Options::parse(std::span<const char* const> arguments) {
         const std::string name(argument.substr(0, equals));
         const auto* option =
             std::find_if(std::begin(ALL), std::end(ALL), [&](const Option& o) { return o.name == name; });
-        if (option == std::end(ALL)) throw ArgumentError("There is no option " + name + "; --help lists them all.");
+        if (option == std::end(ALL))
+            throw ArgumentError("There is no option " + name + "; ./play --help lists them all.");
 
         std::optional<std::string_view> value;
         if (equals < argument.size())
@@ -70,20 +70,6 @@ Options Options::parse(std::span<const char* const> arguments) {
 Options& Options::current() {
     static Options options;
     return options;
-}
-
-const char* Options::helpText() {
-    return "Usage: ./play [OPTION...]\n"
-           "\n"
-           "  --headless     run without window and sound; reads commands from standard input\n"
-           "  --data DIR     keep the player's files there, not in the user's own data folder\n"
-           "  --assets DIR   read the game's assets from there\n"
-           "  --seed N       start chance from this number, so that a run can be repeated\n"
-           "  --size WxH     size of the window in pixels; by default as large as fits\n"
-           "  --scene NAME   start with another scene than \"boot\", or with a scene file\n"
-           "  --screenshot FILE  write a picture of the scene as PNG and end; needs no display\n"
-           "  --after SECONDS    how long the game runs before that; by default 1\n"
-           "  --help         show this\n";
 }
 
 }  // namespace Runtime

@@ -11,7 +11,6 @@ namespace Runtime {
 // How the program was asked to run.
 struct Options {
     bool headless = false;
-    bool help = false;
     std::filesystem::path data;    // where the player's files lie; empty = the user's own data folder
     std::filesystem::path assets;  // empty = beside the program
     std::optional<uint64_t> seed;
@@ -25,7 +24,6 @@ struct Options {
     // Takes what stands behind the program's name. An unknown or half option raises ArgumentError with a line for the
     // player.
     static Options parse(std::span<const char* const> arguments);
-    static const char* helpText();
 
     static Options& current();  // of the running program
 };

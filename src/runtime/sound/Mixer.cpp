@@ -30,7 +30,7 @@ bool open() {
     if (Options::current().headless) return false;
     snd_lib_error_set_handler(quiet);
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, BUFFER) != 0) {
-        Console::info("There is no sound device, so the game is silent.");
+        Console::warning("There is no sound device, so the game is silent.");
         return false;
     }
     Mix_AllocateChannels(CHANNELS);

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+#include <sstream>
 #include <vector>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
 
 namespace {
 
@@ -24,10 +27,29 @@ TEST(Options, AreReadInBothForms) {
     EXPECT_EQ(parse({}).scene, "boot");
 }
 
+TEST(Options, AreThoseThatTheHelpLists) {
+    std::istringstream script(Files::readText(KORVATH_TEST_ASSETS "/../../play"));
+    int listed = 0;
+    for (std::string line; std::getline(script, line);) {
+        if (!line.starts_with("  --") || line.starts_with("  --help")) continue;
+        std::istringstream words(line);
+        std::string name, value;
+        words >> name >> value;
+        const std::map<std::string, const char*> examples{{"DIR", "x"},  {"N", "7"},    {"WxH", "1x2"},
+                                                          {"NAME", "x"}, {"FILE", "x"}, {"SECONDS", "2"}};
+        const auto example = examples.find(value);
+        std::vector<const char*> arguments{name.c_str()};
+        if (example != examples.end()) arguments.push_back(example->second);
+        EXPECT_NO_THROW(parse(arguments)) << line;
+        ++listed;
+    }
+    EXPECT_EQ(listed, 8);
+}
+
 TEST(Options, AreRefusedWithAClearLine) {
     const std::pair<std::vector<const char*>, std::string> cases[] = {
-        {{"--fast"}, "There is no option --fast; --help lists them all."},
-        {{"data"}, "There is no option data; --help lists them all."},
+        {{"--fast"}, "There is no option --fast; ./play --help lists them all."},
+        {{"data"}, "There is no option data; ./play --help lists them all."},
         {{"--data"}, "Write it as --data DIR."},
         {{"--seed", "x"}, "Write it as --seed N."},
         {{"--size", "540"}, "Write it as --size WxH."},
