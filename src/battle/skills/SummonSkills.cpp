@@ -79,9 +79,11 @@ public:
         PlaySound(SoundKey::AttackStart);
     }
 
+    // The run is over even if a monster can't be made.
     void Halt() override {
-        if (const int32_t count = SpawnCount(); count > 0 && MaySpawn()) Spawn(count);
+        const int32_t count = MaySpawn() ? SpawnCount() : 0;
         PeriodicSkill::Halt();
+        if (count > 0) Spawn(count);
     }
 
 protected:
