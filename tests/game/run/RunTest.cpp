@@ -11,9 +11,9 @@ namespace {
 using namespace Korvath;
 
 // The game as it is played, from its first scene on.
-class ChapterTest : public PlayTest {
+class RunTest : public PlayTest {
 protected:
-    ChapterTest() : PlayTest("boot", KORVATH_ASSETS) {}
+    RunTest() : PlayTest("boot", KORVATH_ASSETS) {}
 
     bool start(const char* chapter) {
         probe->run(1);
@@ -24,7 +24,7 @@ protected:
     }
 };
 
-TEST_F(ChapterTest, AChapterStartsWithItsHeroInPlace) {
+TEST_F(RunTest, AChapterStartsWithItsHeroInPlace) {
     ASSERT_TRUE(start("Chapter1"));
     probe->run(1);
     auto& context = *GameRegister::Get<Game::GameContext>();
