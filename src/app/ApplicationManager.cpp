@@ -10,15 +10,19 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "game/config/JsonConfigResolver.h"
+#include "game/run/LightManager.h"
+#include "game/run/SceneLoader.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/Light.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
@@ -98,11 +102,17 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          auto* overlay = app.damageContainersPool->object().parent();
          GameRegister::Get<Damage::DamageNotifier>()->Init(overlay, app.damageContainersPool.get());
      }},
+    {"scene loader",
+     [](ApplicationManager& app) { GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get()); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
     {"ticked services",
      [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
+    {"menu light",
+     [](ApplicationManager& app) {
+         GameRegister::Get<Scene::LightManager>()->SetMainMenuLight(app.menuCharacterLight.get());
+     }},
     {"server controllers", [](ApplicationManager&) { SessionStart::StartControllers(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
 };
@@ -113,6 +123,8 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("loadingPopup", loadingPopup);
     fields.ref("messages", messages);
     fields.ref("intro", intro);
+    fields.ref("loadingScreen", loadingScreen);
+    fields.optional("menuCharacterLight", menuCharacterLight);
     fields.ref("damageContainersPool", damageContainersPool);
 }
 

@@ -2,6 +2,10 @@
 
 #include "runtime/scene/Component.h"
 
+namespace Runtime {
+class Light;
+}
+
 namespace Korvath {
 
 namespace Common {
@@ -11,6 +15,9 @@ namespace Utils {
 class ObjectPool;
 class SpritesStore;
 }  // namespace Utils
+namespace GUI {
+class LoadingScreen;
+}
 namespace GUI::Intro {
 class IntroBehaviour;
 }
@@ -47,6 +54,8 @@ private:
     Runtime::Ref<Runtime::SceneObject> loadingPopup;
     Runtime::Ref<GUI::Popup::PopupMessageBehaviour> messages;
     Runtime::Ref<GUI::Intro::IntroBehaviour> intro;
+    Runtime::Ref<GUI::LoadingScreen> loadingScreen;
+    Runtime::Ref<Runtime::Light> menuCharacterLight;
     Runtime::Ref<Utils::ObjectPool> damageContainersPool;
 
     Common::TickEngine* tickEngine = nullptr;

@@ -7,6 +7,11 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/run/Boosters.h"
+#include "features/run/SavePointService.h"
+#include "game/run/GameContext.h"
+#include "game/run/SceneObjects.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
@@ -30,21 +35,26 @@ void build() {
 // In their fixed order.
 void buildServices() {
     GameRegister::platformDependent = GameRegister::Get<Depend::AndroidPlatform>();
-    build<Model::ServerTimeSynchronization,  //
-          Model::CurrencyRegister,           //
-          GUI::Intro::Intro,                 //
-          GUI::Popup::PopupMessage,          //
-          Common::TickEngine,                //
-          GUI::Popup::MessageBox,            //
-          GUI::Popup::LoadingPopup,          //
-          Resources::ResourceManager,        //
-          Dao::ChapterRunDao,                //
-          Dao::UserProfileDao,               //
-          Dao::SavePointDao,                 //
-          Model::UserProfile,                //
-          Network::MainConnection,           //
-          GUI::AppMenu,                      //
-          GUI::Common::DisplayWindowManager, Controls::Scan::TargetMarker>();
+    build<Model::ServerTimeSynchronization,    //
+          Model::CurrencyRegister,             //
+          GUI::Intro::Intro,                   //
+          GUI::Popup::PopupMessage,            //
+          Common::TickEngine,                  //
+          GUI::Popup::MessageBox,              //
+          GUI::Popup::LoadingPopup,            //
+          Resources::ResourceManager,          //
+          Dao::ChapterRunDao,                  //
+          Dao::UserProfileDao,                 //
+          Dao::SavePointDao,                   //
+          Model::UserProfile,                  //
+          Network::MainConnection,             //
+          GUI::AppMenu,                        //
+          GUI::Common::DisplayWindowManager,   //
+          Scene::SceneObjects,                 //
+          Game::GameContext,                   //
+          GUI::Bank::ProductReceivingService,  //
+          Services::Boosters::BoosterService,  //
+          Controls::Scan::TargetMarker>();
 }
 
 const bool registered = [] {
@@ -53,6 +63,11 @@ const bool registered = [] {
     GameRegister::AddFactory<Model::UserProfile>(
         [] { return GameRegister::Get<Dao::UserProfileDao>()->CreateProfile(); });
     GameRegister::AddFactory<Network::MainConnection>(Network::MainConnectionFactory::createConnection);
+    GameRegister::AddFactory<Services::SavePointService>([] {
+        auto service = std::make_shared<Services::SavePointService>();
+        service->OnAppInit();
+        return service;
+    });
     GameRegister::AddFactory<Services::AB::ABTestService>([]() -> std::shared_ptr<Services::AB::ABTestService> {
         throw Runtime::ArgumentError("ABTestService is not registered");
     });

@@ -16,6 +16,7 @@
 #include "features/dao/GameSettingsDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/run/UserProgressController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
@@ -89,7 +90,7 @@ void SendAdvertisingIdentifier() {
     });
 }
 
-void OnCheckedIn() {
+void OnCheckedIn(const Shared<Network::Controllers::CheckInController::CheckInResponse>& response) {
     MobileLogger::log(Runtime::format("Initial check-in successfully authorized as profile #{0}",
                                       GameRegister::Get<Model::UserProfile>()->GetId()),
                       true);
@@ -97,6 +98,9 @@ void OnCheckedIn() {
     auto* followers = GameRegister::Get<Services::PostInitializeService>();
     followers->OnProfileSyncedWithServer(true, true);
     followers->OnServerConnectionEstablished();
+    auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
+    progress.CurrentChapterStagesHistory = response->currentChapterStagesHistory;
+    progress.ChaptersRepeatStat = response->chaptersRepeatStat;
     SendAdvertisingIdentifier();
 }
 
@@ -158,7 +162,7 @@ void StartControllers() {
 void CheckIn() {
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(Utils::TimeUtils::Current());
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
-        [](const auto&) { OnCheckedIn(); });
+        [](const auto& response) { OnCheckedIn(response); });
 }
 
 }  // namespace Korvath::SessionStart
