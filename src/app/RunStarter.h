@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Korvath {
+
+// Starts the player's chapter wherever the menu will come up one day.
+class RunStarter {
+public:
+    static void Start();
+};
+
+}  // namespace Korvath
