@@ -1,4 +1,5 @@
 #include "Battle.h"
+#include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
 #include "common/ObjectPoolContainer.h"
 #include "game/config/ConfigRepository.h"
@@ -19,7 +20,7 @@ using Korvath::GameRegister;
 using Korvath::Game::Scene::CreatureMaker;
 using Korvath::Utils::ObjectPoolContainer;
 
-// Everybody from the records, with what they throw and lay, on a bare floor.
+// Everybody from the records, with what they throw and lay, on a bare floor: lives once, uses all skills, and dies.
 struct Fights : Battle {
     Fights() : Battle(KORVATH_ASSETS) {
         Korvath::Game::Config::JsonConfigResolver::ProcessAll();
@@ -38,25 +39,57 @@ struct Fights : Battle {
         return pools;
     }
 
+    void enter(const CreatureDef& def) {
+        const int32_t place = def.id % 36;
+        SceneObject& body = maker.CreateMonster(def, place % 9 - 4.0, place / 9 + 1.0);
+        AiCreature& creature = *body.get<AiView>()->aiCreature;
+        creature.hp.Reset(1'000'000);
+        company.push_back(&creature);
+        EXPECT_TRUE(creature.fsm) << def.templateName;
+        EXPECT_EQ(creature.skills.size(), def.skillDefs.size()) << def.templateName;
+        EXPECT_EQ(creature.passiveSkills.size(), def.passiveSkills.size()) << def.templateName;
+        EXPECT_EQ(creature.skillsOnDeath.size(), def.skillsOnDeath.size()) << def.templateName;
+    }
+    // All at once, each with its skill of that number.
+    void attack(int32_t index) {
+        for (AiCreature* creature : company) {
+            if (!creature->active || index >= static_cast<int32_t>(creature->skills.size())) continue;
+            creature->SelectSkill(index);
+            creature->currentSkill->Start();
+        }
+        pass(3);
+    }
+    // In long frames, since there is much to try.
+    void pass(float seconds) {
+        constexpr float LONG = 0.06f;
+        for (float passed = 0; passed < seconds; passed += LONG) frame(LONG);
+    }
+
     Korvath::Scene::SceneObjects& objects = *GameRegister::Get<Korvath::Scene::SceneObjects>();
     ObjectPoolContainer& effects = poolsOf("Prefabs/Effects/Pools");
     ObjectPoolContainer& missiles = *(objects.objectPoolContainer = poolsOf("Prefabs/Missiles/Pools"));
     Korvath::Game::Scene::SceneObjectMaker maker{game, worldScene, levelParams, missiles};
     Korvath::Game::Local::LocalLevelRunner runner{
         Runtime::Scene::create("Container").add<Korvath::Scene::SceneObjectContainer>()};
+    std::vector<AiCreature*> company;
 };
 
 TEST_F(Fights, WorkWithEveryRecord) {
-    for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures()) {
-        const bool isPet = id >= 10000;
-        if (isPet || !Runtime::Resources::objectTemplate(CreatureMaker::BuildMonsterTemplatePath(*def))) continue;
-        Runtime::Console::clearEntries();
-        maker.CreateMonster(*def, 0, 4);
-        play(6);
+    const auto& creatures = GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures();
+    for (int32_t chapter = 1; chapter <= 10; ++chapter) {
+        company.clear();
+        for (const auto& [id, def] : creatures)
+            if (def->chapter == chapter &&
+                Runtime::Resources::objectTemplate(CreatureMaker::BuildMonsterTemplatePath(*def)))
+                enter(*def);
+        frame();
+        for (int32_t skill = 0; skill < 5; ++skill) attack(skill);
         for (size_t i = 0; i < game.creatures.size(); ++i) game.creatures[i]->hp.ChangeTo(0, true);
-        play(2);
+        pass(2);
         for (const auto& entry : Runtime::Console::entries())
-            if (entry.kind != Runtime::Console::Kind::Info) ADD_FAILURE() << def->templateName << ": " << entry.message;
+            if (entry.kind != Runtime::Console::Kind::Info)
+                ADD_FAILURE() << "chapter " << chapter << ": " << entry.message;
+        Runtime::Console::clearEntries();
     }
 }
 
