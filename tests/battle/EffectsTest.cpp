@@ -1,5 +1,6 @@
 #include "Battle.h"
 #include "battle/effects/TemporalEffects.h"
+#include "battle/skills/MeleeWeaponSkill.h"
 #include "common/ObjectPoolContainer.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/physics/Collider.h"
@@ -121,6 +122,32 @@ TEST_F(TimedEffects, MakeImmuneAgainAndAgain) {
     EXPECT_FALSE(hero.immune());
     play(3);
     EXPECT_TRUE(hero.immune());
+}
+
+TEST_F(TimedEffects, AnswerADodgedHitWithAWave) {
+    Drund::Skills::SkillDef def;
+    def.range = 3;
+    hero.SetWeapon(std::make_unique<Korvath::Model::Skills::MeleeWeaponSkill>(def, hero));
+    hero.heroParams->critChance = 0;
+    place<ShockWaveOnDodgeEffect>(hero, 2.0f);
+    frame();
+    const auto dodge = [&](bool missed) {
+        hero.lastHitTime = -9;
+        heroView.Damage({.target = &hero, .value = 0, .missed = missed});
+    };
+    const int32_t wave = hero.heroParams->GetTotalDamage() / 2;
+    dodge(false);
+    EXPECT_EQ(lost(), 0);
+    dodge(true);
+    dodge(true);
+    EXPECT_EQ(lost(), wave);
+    play(2.1f);
+    dodge(true);
+    EXPECT_EQ(lost(), 2 * wave);
+    hero.effects->RemoveAll();
+    play(2.1f);
+    dodge(true);
+    EXPECT_EQ(lost(), 2 * wave);
 }
 
 TEST_F(TimedEffects, EndWithTheirCreature) {
