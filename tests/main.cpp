@@ -6,6 +6,13 @@
 #include <filesystem>
 #include <string>
 
+#include "runtime/scene/World.h"
+
+// No test answers for an earlier one.
+struct CleanWorld : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override { Runtime::World::clear(); }
+};
+
 // Tests name their files from the build folder, wherever they are started, and leave the user's own files alone.
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
@@ -13,6 +20,7 @@ int main(int count, char** arguments) {
     const std::string data = "test-data/" + std::to_string(getpid());  // many of these programs run at once
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
+    testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     const int result = RUN_ALL_TESTS();
     std::filesystem::remove_all(data);
     return result;

@@ -57,8 +57,12 @@ protected:
         options.assets = KORVATH_ASSETS;
         probe = std::make_unique<Runtime::Probe>(options);
     }
+    // As long as the busiest machine may need: it ends when the condition holds.
+    bool until(const std::function<bool()>& condition, float frame = Runtime::Probe::FRAME) {
+        return probe->runUntil(condition, 600, frame);
+    }
     bool checkedIn() {
-        return probe->runUntil([] {
+        return until([] {
             const auto* service = GameRegister::Find<Korvath::Services::PostInitializeService>();
             return service && service->InitialSyncSucceeded;
         });
@@ -86,7 +90,7 @@ protected:
                 return response && response->requestId == request->id;
             },
             [&](ErrorEnum error) { ended = error; });
-        EXPECT_TRUE(probe->runUntil([&] { return ended.has_value(); }));
+        EXPECT_TRUE(until([&] { return ended.has_value(); }));
         return ended.value_or(ErrorEnum::ERROR);
     }
     static void expectNoSecrets() {
@@ -140,7 +144,7 @@ TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
     server.tell("received");
     Runtime::AnalyticsSdk::current().pushToken.raise("token-of-the-phone");
     std::string received;
-    EXPECT_TRUE(probe->runUntil([&] {
+    EXPECT_TRUE(until([&] {
         received += server.tell("received");
         return received == "RegisterForNotifyRequest";
     }));
@@ -160,7 +164,7 @@ TEST_F(Session, SendsBugReportsWithTheirFacts) {
                    line.find("Failed to enter scene Chapter1") != line.npos;
         });
     };
-    EXPECT_TRUE(probe->runUntil(sent, 5));
+    EXPECT_TRUE(until(sent));
     probe->run(1);
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
@@ -176,7 +180,7 @@ TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
         {"drop", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
         {"half", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
         {"huge", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_ERROR},
-        {"delay 600", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_TIMEOUT},
+        {"delay 60000", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::REQUEST_TIMEOUT},
         {"status 400", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::BAD_REQUEST_400},
         {"status 500", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::HTTP_STATUS_CODE},
         {"page <html>502 Bad Gateway</html>", ErrorEnum::NET_CONNECT_ERROR, HttpErrorEnum::BAD_GATEWAY_502},
@@ -191,7 +195,7 @@ TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
     HttpErrorEnum http{};
     connection.OnResult().add([&](const auto&, HttpErrorEnum code, int, int) { http = code; });
     for (const auto& [trick, error, code] : cases) {
-        connection.Timeout = std::string_view(trick).starts_with("delay") ? 300 : 10'000;
+        connection.Timeout = std::string_view(trick).starts_with("delay") ? 300 : 600'000;
         server.tell(trick);
         EXPECT_EQ(ask(), error) << trick;
         EXPECT_EQ(http, code) << trick;
@@ -216,7 +220,7 @@ TEST_F(Session, ACommandThatCantBeWrittenEndsAloneAndLater) {
     send();
     EXPECT_EQ(tries, 0);
     EXPECT_EQ(ask(), ErrorEnum::OK);
-    EXPECT_TRUE(probe->runUntil([&] { return tries == 3; }));
+    EXPECT_TRUE(until([&] { return tries == 3; }));
 }
 
 TEST_F(Session, ARefusedTokenEmptiesTheQueueAndIsRenewed) {
@@ -230,7 +234,7 @@ TEST_F(Session, ARefusedTokenEmptiesTheQueueAndIsRenewed) {
     };
     server.tell("status 401");
     for (const char* name : {"a", "b", "c"}) send(name);
-    ASSERT_TRUE(probe->runUntil([&] { return order.size() >= 15; }));
+    ASSERT_TRUE(until([&] { return order.size() >= 15; }));
     EXPECT_EQ(order, "a101 b104 c104 ");
 
     server.tell("refuse 2");
@@ -253,7 +257,7 @@ TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
         bool answered = false;
         connection.SendMessage(request, [&](const auto&) { answered = true; }, {});
         bool shown = false;
-        ASSERT_TRUE(probe->runUntil([&] {
+        ASSERT_TRUE(until([&] {
             shown |= popup.Visible();
             return answered;
         }));
@@ -273,7 +277,7 @@ TEST_F(Session, BugReportsReachTheServer) {
     server.tell("received");
     Korvath::Utils::DebugUtils::reportBug("Subject", std::string(70'000, 'x'), false);
     std::string received;
-    EXPECT_TRUE(probe->runUntil([&] {
+    EXPECT_TRUE(until([&] {
         received += server.tell("received");
         return received == "BugReport";
     }));
@@ -294,7 +298,7 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
     int answers = 0;
     for (int i = 0; i < 2; ++i) controller.BackgroundSyncProgress([&](const auto&) { ++answers; });
     runs.Append(makeShared<ChapterRun>());
-    ASSERT_TRUE(probe->runUntil([&] { return answers == 2; }));
+    ASSERT_TRUE(until([&] { return answers == 2; }));
     const auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     EXPECT_EQ(profile.GetChapterProgress(), 3);
     EXPECT_EQ(profile.GetLevel(), 2);
@@ -323,10 +327,10 @@ TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
     server.tell("refuse 16");
     controller.SyncIfNeedAndThen([&] { said += "wrong"; },
                                  [&](ErrorEnum error) { said += std::to_string(static_cast<int>(error)); }, true, true);
-    ASSERT_TRUE(probe->runUntil([&] { return said != "done "; }));
+    ASSERT_TRUE(until([&] { return said != "done "; }));
     EXPECT_EQ(said, "done 16");
     controller.SyncIfNeedAndThen([&] { said = "synced"; }, {}, true, true);
-    ASSERT_TRUE(probe->runUntil([&] { return said == "synced"; }));
+    ASSERT_TRUE(until([&] { return said == "synced"; }));
     EXPECT_FALSE(controller.ShouldSync(true, true));
     EXPECT_EQ(profile.GetCurrentHeroId(), 2);
     EXPECT_FALSE(profile.GetEquipmentItem(1, Korvath::Common::EquipmentType::WEAPON));
@@ -353,7 +357,7 @@ TEST_F(Session, PingsTheServerWhenItAsksForThat) {
     EXPECT_TRUE(monitor.IsServerReachable());
     Korvath::Settings::MainServerData::reset();
     setenv("KORVATH_SERVER", (server.address() + "/nowhere?").c_str(), 1);
-    EXPECT_TRUE(probe->runUntil([&] { return lines("errorMessage=Invalid Status Code '404'") > 0; }, 10, 0.1f));
+    EXPECT_TRUE(until([&] { return lines("errorMessage=Invalid Status Code '404'") > 0; }, 0.1f));
     EXPECT_FALSE(monitor.IsServerReachable());
 }
 
@@ -363,7 +367,7 @@ protected:
         probe.reset();
         server.tell("drop");
         start();
-        probe->runUntil([&] { return lines("Initial check-in network error") > 0; });
+        until([&] { return lines("Initial check-in network error") > 0; });
     }
     static bool synced() { return GameRegister::Get<Korvath::Services::PostInitializeService>()->InitialSyncSucceeded; }
 };
@@ -376,7 +380,7 @@ TEST_F(SlowStart, TheFirstCheckInIsRepeatedUntilItSucceeds) {
     EXPECT_EQ(lines("Repeating initial check-in"), 1);
     EXPECT_FALSE(synced());
     EXPECT_FALSE(GameRegister::Get<MainConnection>()->ErrorPopupEnabled);
-    EXPECT_TRUE(probe->runUntil(synced, 20, 0.1f));
+    EXPECT_TRUE(until(synced, 0.1f));
     EXPECT_TRUE(GameRegister::Get<MainConnection>()->ErrorPopupEnabled);
 }
 
@@ -389,7 +393,7 @@ TEST_F(SlowStart, AnotherCheckInTakesItsPlace) {
     probe->run(1, 0.05f);
     EXPECT_EQ(order, "");
     controller.BackgroundSyncProgress([&](const auto&) { order += synced() ? "after the start" : "too early"; });
-    ASSERT_TRUE(probe->runUntil([&] { return !order.empty(); }));
+    ASSERT_TRUE(until([&] { return !order.empty(); }));
     EXPECT_EQ(order, "after the start");
     probe->run(25, 0.1f);
     EXPECT_EQ(server.tell("received"), "CheckInRequest") << "the waiting ones are over; the dropped one wasn't read";

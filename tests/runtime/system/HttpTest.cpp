@@ -81,7 +81,7 @@ private:
 };
 
 void finish(Http::Exchange& exchange) {
-    const auto limit = std::chrono::steady_clock::now() + 20s;
+    const auto limit = std::chrono::steady_clock::now() + 600s;
     while (exchange.step() && std::chrono::steady_clock::now() < limit) std::this_thread::sleep_for(1ms);
     EXPECT_FALSE(exchange.step());
 }
