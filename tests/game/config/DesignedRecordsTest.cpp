@@ -1,0 +1,198 @@
+#include <cmath>
+#include <map>
+
+#include "../../data/DesignCheck.h"
+#include "battle/CreatureDef.h"
+#include "battle/CustomParams.h"
+#include "battle/skills/SkillDef.h"
+#include "data/Items.h"
+#include "data/Progress.h"
+#include "game/config/Cfg.h"
+#include "game/config/ConfigRepository.h"
+#include "game/config/JsonConfigResolver.h"
+#include "runtime/base/Console.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/makers/CreatureMaker.h"
+
+using namespace Korvath::Game::Config;
+using Drund::Skills::SkillDef;
+using Korvath::Model::Agents::CreatureDef;
+using Korvath::Model::Agents::CreatureTag;
+using Korvath::Model::Common::AttackType;
+using Korvath::Model::Skills::MissileDef;
+using Runtime::format;
+
+// The shipped weapons, creatures and amulets: what the records name exists, and they keep to the rules that the battle
+// relies on.
+namespace {
+
+constexpr std::string_view SKILLS = "Korvath.Model.Skills.";
+constexpr float LATEST_STAMP = 0.6f;  // of a run, since hard stages shorten the run and not its stamps
+
+class DesignedRecords : public DesignData {
+protected:
+    DesignedRecords() {
+        Runtime::Console::clearEntries();
+        Runtime::Console::keepEntries(true);
+        JsonConfigResolver::ProcessAll(repository);
+        for (const auto& entry : Runtime::Console::entries())
+            if (entry.kind != Runtime::Console::Kind::Info) ADD_FAILURE() << entry.message;
+        Runtime::Console::keepEntries(false);
+    }
+
+    void expectTemplate(const std::string& path) {
+        expect(Runtime::Resources::objectTemplate(path), "there is no template " + path);
+    }
+    void expectSounds(const Korvath::Model::Common::ISoundGroup& group) {
+        for (const auto& [key, sound] : group.sounds) expect(sounds.contains(sound), "there is no sound " + sound);
+    }
+    void checkParams(const std::string& className, const Runtime::Value& params);
+    void checkMissile(const SkillDef& skill);
+    void checkSkill(const SkillDef& skill);
+    void checkTiming(const SkillDef& skill);
+    void checkCreature(const CreatureDef& creature);
+    void checkMinion(int32_t id);
+
+    const SkillDef* weapon(int32_t id) {
+        const auto* found = repository.GetSkills().get(id);
+        expect(found, format("there is no weapon {0}", id));
+        return found ? found->get() : nullptr;
+    }
+
+    ConfigRepository repository;
+};
+
+bool isNamed(const SkillDef& skill, std::string_view name) {
+    return skill.skillType == std::string(SKILLS) + std::string(name);
+}
+
+void DesignedRecords::checkParams(const std::string& className, const Runtime::Value& params) {
+    static const std::set<std::string> READ_BY_OTHERS = {"unarmed", "addPierce"};  // the leap, the chapter runner
+    for (const std::string& key : Korvath::Model::ParamKeys::Misspelt(className, params))
+        expect(READ_BY_OTHERS.contains(key), format("{0} doesn't read \"{1}\"", className, key));
+
+    static const std::map<std::string_view, std::string> FOLDERS = {{"prefabName", "Missiles"},
+                                                                    {"damageZoneOnCharge", "Missiles"},
+                                                                    {"damageZoneOnAppear", "Missiles"},
+                                                                    {"shardsPrefabName", "Missiles"},
+                                                                    {"meteorsPrefabName", "Missiles"},
+                                                                    {"ghostPrefabName", "Missiles"},
+                                                                    {"effect", "Effects"},
+                                                                    {"effectName", "Effects"},
+                                                                    {"effectOnSpawn", "Effects"},
+                                                                    {"effectOnLanding", "Effects"},
+                                                                    {"explosionPrefabName", "Effects"},
+                                                                    {"sealPrefabName", "Effects"},
+                                                                    {"cloudPrefabName", "Effects"}};
+    for (const auto& [key, value] : params.toMap()) {
+        if (const auto folder = FOLDERS.find(key); folder != FOLDERS.end())
+            expectTemplate("Prefabs/" + folder->second + "/" + value.toText());
+        if (key == "creatureId" || key == "leaderId") checkMinion(Cfg::ParseInt(value));
+        if (key == "creatureIds" || key == "minionIds")
+            for (const auto& id : value.toList()) checkMinion(Cfg::ParseInt(id));
+    }
+}
+
+// Coins are experience: whoever let the summoner live would grow without end.
+void DesignedRecords::checkMinion(int32_t id) {
+    const auto* minion = repository.GetCreatures().get(id);
+    expect(minion, format("it summons {0}, which isn't there", id));
+    if (minion) expect((*minion)->coins == 0, format("it summons {0}, which has coins", (*minion)->templateName));
+}
+
+void DesignedRecords::checkMissile(const SkillDef& skill) {
+    for (const char* name : {"DamageZoneSkill", "BreathSkill", "RetaliationSkill"})
+        expect(!isNamed(skill, name) || skill.missileDef, format("{0} needs a missile", name));
+    if (!skill.missileDef) return;
+    const MissileDef& missile = *skill.missileDef;
+    expectTemplate("Prefabs/Missiles/" + missile.templateName);
+    if (!missile.templateOnDestroy.empty()) expectTemplate("Prefabs/Missiles/" + missile.templateOnDestroy);
+    expect(missile.speed > 0, "its missile has no speed");
+    for (const auto& next : missile.skillsOnDestroy) checkSkill(*next);
+}
+
+void DesignedRecords::checkTiming(const SkillDef& skill) {
+    const auto& stamps = skill.attackTimeStamps;
+    expect(std::is_sorted(stamps.begin(), stamps.end()), "its time stamps don't ascend");
+    expect(stamps.empty() || stamps.back() <= LATEST_STAMP * skill.totalTime + 0.0001f,
+           format("{0}: its last time stamp lies above 0.6 of totalTime", skill.skillType));
+}
+
+void DesignedRecords::checkSkill(const SkillDef& skill) {
+    checkParams(skill.skillType, skill.customParams);
+    checkMissile(skill);
+    checkTiming(skill);
+    expectSounds(skill);
+    if (isNamed(skill, "SummonSkill"))
+        expect(Cfg::GetInt(skill.customParams, "limit", -1) > 0, "a summoner needs a limit");
+}
+
+void DesignedRecords::checkCreature(const CreatureDef& creature) {
+    place = creature.ToString();
+    const bool pet = creature.aiType.ends_with("PetGuardian");
+    const std::string path = pet ? Korvath::Game::Scene::CreatureMaker::PetTemplatePath + creature.templateName
+                                 : Korvath::Game::Scene::CreatureMaker::BuildMonsterTemplatePath(creature);
+    expectSounds(creature);
+    expect(creature.baseHpLevel > 0, "it has no hit points");
+    expect(!pet || creature.collisionDamage == 0, "a pet would hurt its hero");
+    for (const auto* group :
+         {&creature.skillDefs, &creature.skillsOnDeath, &creature.passiveSkills, &creature.collisionSkills})
+        for (const auto& skill : *group) {
+            checkSkill(*skill);
+            for (const char* name : {"JumpSkill", "JumpAndShootSkill", "BlinkAndHitSkill", "HideSkill"})
+                expect(!creature.flying || !isNamed(*skill, name), format("{0} needs feet on the ground", name));
+        }
+    for (const auto& skill : creature.passiveSkills) expect(skill->totalTime > 0, "a passive skill needs its period");
+    if (creature.skillDefs.empty()) return;
+
+    const SkillDef& first = *creature.skillDefs.front();
+    expect(first.range != SkillDef().range, "its first attack gives no range, by which the hero's rings tell it");
+    const auto* body = Runtime::Resources::objectTemplate(path);
+    if (!body || !isNamed(first, "MeleeWeaponSkill")) return;
+    Runtime::SceneObject& copy = Runtime::copy(*body);
+    const auto* shape = copy.get<Runtime::CapsuleCollider>();
+    expect(shape && first.range > shape->radius, "its blow doesn't reach out of its own body");
+    copy.destroy();
+}
+
+}  // namespace
+
+TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
+    each("Weapons", data->WeaponResources, [&](Korvath::Resources::Items::Currency::WeaponResource& item, int) {
+        if (item.id % 10 != 0) return;
+        const SkillDef* skill = weapon(item.id);
+        if (!skill) return;
+        const auto& hero = data->Heroes[static_cast<size_t>(item.heroId - 1)];
+        const bool ranged = hero.attackType == AttackType::Range;
+        expect(isNamed(*skill, ranged ? "Heroic.HeroWeaponSkill" : "Heroic.HeroMeleeSkill"), "another hero's weapon");
+    });
+    for (const auto& [id, skill] : repository.GetSkills()) {
+        place = format("{0} ({1})", skill->name, id);
+        checkSkill(*skill);
+        const bool melee = isNamed(*skill, "Heroic.HeroMeleeSkill");
+        if (!melee && !isNamed(*skill, "Heroic.HeroWeaponSkill")) continue;
+        expect(skill->totalTime == 1 && skill->cooldownTime == 0, "its speed must be attacks a second");
+        expect(!melee || skill->customParams.get("cleaveAngle"),
+               "only a cleave tells the hero's listeners of its hits");
+    }
+}
+
+TEST_F(DesignedRecords, CreaturesKeepToTheRules) {
+    std::set<std::string> attacks;
+    int common = 0, bosses = 0;
+    for (const auto& [id, creature] : repository.GetCreatures()) {
+        checkCreature(*creature);
+        for (const auto* group : {&creature->skillDefs, &creature->passiveSkills, &creature->skillsOnDeath})
+            for (const auto& skill : *group) attacks.insert(skill->skillType);
+        if (creature->chapter > 0) ++(creature->isBoss ? bosses : common);
+    }
+    each("Pets", data->PetResources, [&](Korvath::Resources::Items::Currency::PetResource& pet, int) {
+        expect(pet.id % 10 != 0 || repository.GetCreatures().contains(pet.id), "this pet has no body");
+    });
+    EXPECT_EQ(common, 49) << "48, and one that is gentle enough for the first steps";
+    EXPECT_EQ(bosses, 19) << "nine wait half-way once more, as weaker twins";
+    EXPECT_EQ(attacks.size(), 35u) << "34 attacks of monsters and that of pets";
+}
