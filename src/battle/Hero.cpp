@@ -1,7 +1,8 @@
 #include "battle/Hero.h"
 
 #include "battle/hero/ActiveSkill.h"
-#include "battle/hero/IHeroSkill.h"
+#include "battle/hero/HeroMeleeSkill.h"
+#include "battle/hero/HeroWeaponSkill.h"
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/skills/WeaponSkill.h"
 #include "data/HeroParams.h"
@@ -31,6 +32,14 @@ void Hero::SetWeaponEffect(std::unique_ptr<::Korvath::Model::Skills::Heroic::Fea
 
 void Hero::SetActiveSkill(std::unique_ptr<::Korvath::Model::Skills::Heroic::Active::ActiveSkill> value) {
     activeSkill = std::move(value);
+}
+
+::Korvath::Model::Skills::Heroic::HeroWeaponSkill* Hero::RangedWeapon() const {
+    return dynamic_cast<::Korvath::Model::Skills::Heroic::HeroWeaponSkill*>(weapon.get());
+}
+
+::Korvath::Model::Skills::Heroic::HeroMeleeSkill* Hero::MeleeWeapon() const {
+    return dynamic_cast<::Korvath::Model::Skills::Heroic::HeroMeleeSkill*>(weapon.get());
 }
 
 IHeroSkill* Hero::HeroWeapon() const { return dynamic_cast<IHeroSkill*>(weapon.get()); }

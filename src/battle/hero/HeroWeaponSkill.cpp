@@ -4,7 +4,6 @@
 #include "battle/Missile.h"
 #include "battle/missiles/MissileComponents.h"
 #include "data/HeroParams.h"
-#include "runtime/base/Numbers.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/animation/MissileTrailKeeper.h"
 #include "scene/missiles/MissileBehaviour.h"
@@ -18,10 +17,7 @@ using Agents::Missiles::Ricochet;
 
 static const NamedClass<Drund::Skills::SkillByName, HeroWeaponSkill> named;
 
-int32_t GetHeroDamage(const Drund::Agents::Hero& hero) {
-    const float rage = 1 + (1 - hero.hp.GetRate()) * (hero.heroParams->rageBonus - 1);
-    return Runtime::toInt(static_cast<float>(hero.heroParams->GetTotalDamage()) * rage);
-}
+int32_t GetHeroDamage(const Drund::Agents::Hero& hero) { return hero.heroParams->GetTotalDamage(hero.hp.GetRate()); }
 
 HeroWeaponSkill::HeroWeaponSkill(const SkillDef& def, Creature& owner)
     : MissileWeaponSkill(def, owner),

@@ -3,6 +3,7 @@
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "battle/effects/Effects.h"
+#include "battle/hero/AbilityResolver.h"
 #include "battle/hero/ActiveSkill.h"
 #include "battle/hero/IHeroSkill.h"
 #include "battle/hero/IWeaponFeature.h"
@@ -86,6 +87,9 @@ void HeroMaker::InitPlayer(SceneObject& heroObject, double x, double z) {
     hero.navigation = heroObject.add<NavMeshNavigation>();
     enableWalker(heroObject, true);
 
+    const auto& resolver = *GameRegister::Get<Model::Agents::AbilityResolver>();
+    resolver.ApplyAbilities(hero, sceneData->abilities);
+    resolver.ApplyAbilities(hero, sceneData->equipAbilities);
     ApplySavedState(hero);
     ApplyEquipment(heroObject, sceneData->hero, hero.HeroWeapon(), false);
     view.InitOnStart();

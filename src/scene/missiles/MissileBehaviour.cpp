@@ -5,6 +5,7 @@
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/Missile.h"
+#include "battle/hero/WeaponFeatures.h"
 #include "battle/damage/DamageController.h"
 #include "battle/damage/DamagePatterns.h"
 #include "battle/missiles/MissileComponent.h"
@@ -201,6 +202,9 @@ void MissileBehaviour::ReturnToPlayer() {
     missile->active = true;
     if (rig) rig->kinematic = true;
     missile->movement = std::make_unique<HomingMovement>(*this);
+    using ::Korvath::Model::Skills::Heroic::Features::PierceFeature;
+    if (const auto* feature = dynamic_cast<const PierceFeature*>(hero->weaponFeature.get()))
+        missile->damageFactor *= feature->GetDamageFactorOnReturn();
 }
 
 void MissileBehaviour::PlayHitVfx(std::optional<Vector3> position) {
