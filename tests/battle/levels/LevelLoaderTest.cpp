@@ -27,7 +27,7 @@ protected:
         GameRegister::Get<Scene::SceneLoader>()->LoadScene(std::string_view("Chapter1"), {},
                                                            {.startFromTutorial = true});
         probe->runUntil([&] { return context.playerHero; });
-        probe->run(1);
+        probe->run(0.2f);  // before he has killed anybody
     }
 
     void killAll() {
