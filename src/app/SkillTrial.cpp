@@ -1,0 +1,47 @@
+#include "app/SkillTrial.h"
+
+#include "battle/AiCreature.h"
+#include "battle/Hero.h"
+#include "battle/KorvathGame.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "game/run/GameContext.h"
+#include "game/run/SceneLoader.h"
+#include "gui/framework/Intro.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Scene.h"
+#include "services/GameRegister.h"
+
+namespace Korvath {
+
+static const Runtime::Registered<Runtime::Component(), SkillTrial> registered;
+
+SkillTrial::SkillTrial() = default;
+SkillTrial::~SkillTrial() = default;
+
+void SkillTrial::onStarted() { Runtime::start(*this, EnterArena()); }
+
+Runtime::Routine SkillTrial::EnterArena() {
+    Runtime::Scene::load("boot");
+    while (!GameRegister::Self()) co_await Runtime::nextFrame();
+    co_await Runtime::nextFrame();
+    // The first chapter, but for its place and its monsters.
+    arena = std::make_unique<Resources::SceneResource>(
+        *GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(1));
+    arena->sceneName = arena->cinematicSceneName = "SkillTrialArena";
+    GameRegister::Get<Scene::SceneLoader>()->LoadScene(*arena,
+                                                       [](bool) { GameRegister::Get<GUI::Intro::Intro>()->Hide(); });
+}
+
+void SkillTrial::onFrame() {
+    constexpr int32_t PLENTY = 1'000'000;
+    const auto* context = GameRegister::Find<Game::GameContext>();
+    if (!context || !context->playerHero) return;
+    const auto last = [](Drund::Agents::Creature& creature) {
+        if (creature.hp.value > 0 && creature.hp.maxValue < PLENTY) creature.hp.Reset(PLENTY);
+    };
+    last(*context->playerHero);
+    for (auto* monster : context->currentGame->GetCreatures()) last(*monster);
+}
+
+}  // namespace Korvath
