@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
@@ -33,6 +34,18 @@ uint32_t usualLayers();  // monsters, walls and borders
 // count, nor does the surface on which the ray begins.
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers = usualLayers());
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, const Collider& only);
+
+// The shapes as they stand at this moment, for whoever sends many rays at once.
+class Sight {
+public:
+    explicit Sight(uint32_t layers = usualLayers());
+    ~Sight();
+    std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length) const;
+
+private:
+    struct Target;
+    std::vector<Target> targets;
+};
 
 }  // namespace Physics
 }  // namespace Runtime

@@ -375,21 +375,6 @@ void PhysicsWorld::end(const Ref<Collider>& first, const Ref<Collider>& second) 
     tell(second, first, part);
 }
 
-std::optional<Physics::RayHit> PhysicsWorld::ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
-    length = std::min(length, FARTHEST);
-    const Vector3 heading = direction.normalized();
-    const Bounds way = Bounds::between(from, from).including({from + heading * length, {}});
-    std::optional<Physics::RayHit> nearest;
-    for (const Shape& shape : shapes) {
-        if (!(Layers::bit(shape.collider->object().layer()) & layers)) continue;
-        const Solid solid = shape.collider->solid();
-        if (!way.intersects(solid.bounds())) continue;
-        const auto hit = enter(solid, from, heading, nearest ? nearest->distance : length);
-        if (hit) nearest = {shape.collider->object(), from + heading * hit->distance, hit->normal, hit->distance};
-    }
-    return nearest;
-}
-
 namespace Physics {
 
 uint32_t usualLayers() {
@@ -399,8 +384,51 @@ uint32_t usualLayers() {
     return layers;
 }
 
+struct Sight::Target {
+    Solid solid;
+    Vector3 low, high;
+    SceneObject* object;
+
+    // Whether the ray comes through the box around it; `perUnit` is how far it flies for a unit on each axis.
+    bool liesOnWay(Vector3 from, Vector3 perUnit, float length) const {
+        float in = 0, out = length;
+        for (const int axis : {0, 1, 2}) {
+            const float a = (low[axis] - from[axis]) * perUnit[axis], b = (high[axis] - from[axis]) * perUnit[axis];
+            in = std::max(in, std::min(a, b));
+            out = std::min(out, std::max(a, b));
+        }
+        return in <= out;
+    }
+};
+
+Sight::Sight(uint32_t layers) {
+    PhysicsWorld::instance().eachShape(layers, [this](const Collider& shape) {
+        const Solid solid = shape.solid();
+        const Bounds around = solid.bounds();
+        targets.push_back({solid, around.min(), around.max(), &shape.object()});
+    });
+}
+
+Sight::~Sight() = default;
+
+std::optional<RayHit> Sight::ray(Vector3 from, Vector3 direction, float length) const {
+    constexpr float NEVER = 1e30f;
+    length = std::min(length, FARTHEST);
+    const Vector3 heading = direction.normalized();
+    Vector3 perUnit;
+    for (const int axis : {0, 1, 2}) perUnit[axis] = heading[axis] == 0 ? NEVER : 1 / heading[axis];
+    std::optional<RayHit> nearest;
+    for (const Target& target : targets) {
+        const float limit = nearest ? nearest->distance : length;
+        if (!target.liesOnWay(from, perUnit, limit)) continue;
+        const auto hit = enter(target.solid, from, heading, limit);
+        if (hit) nearest = {target.object, from + heading * hit->distance, hit->normal, hit->distance};
+    }
+    return nearest;
+}
+
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers) {
-    return PhysicsWorld::instance().ray(from, direction, length, layers);
+    return Sight(layers).ray(from, direction, length);
 }
 
 std::optional<RayHit> ray(Vector3 from, Vector3 direction, float length, const Collider& only) {

@@ -9,6 +9,8 @@
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Physics.h"
 #include "runtime/physics/SolidContact.h"
+#include "runtime/scene/Layers.h"
+#include "runtime/scene/SceneObject.h"
 
 namespace Runtime {
 
@@ -24,7 +26,11 @@ public:
 
     void moveBodies(float delta);
     void findContacts();
-    std::optional<Physics::RayHit> ray(Vector3 from, Vector3 direction, float length, uint32_t layers);
+    template <class Call>
+    void eachShape(uint32_t layers, Call call) const {
+        for (const Shape& shape : shapes)
+            if (Layers::bit(shape.collider->object().layer()) & layers) call(*shape.collider);
+    }
 
 private:
     using Pair = uint64_t;  // the older shape's age above the younger one's

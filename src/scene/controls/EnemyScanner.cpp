@@ -96,6 +96,7 @@ void AbstractScanner::ClearInactive() {
 
 AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistance, bool considerViewField,
                                                               const Check& validCheck) const {
+    const Runtime::Physics::Sight sight;
     Record best;
     float bound = maxSqrDistance;
     for (const Record& record : scanTargets) {
@@ -103,7 +104,7 @@ AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistan
         const Vector3 way = record->GetInteractionPoint() - object().position();
         float cost = way.lengthSquared();
         if (cost >= bound) continue;  // out of sight it would cost even more
-        if (!IsInSight(*record, way)) cost += HiddenCost;
+        if (!IsInSight(*record, way, sight)) cost += HiddenCost;
         if (cost >= bound || (considerViewField && !IsInViewField(way))) continue;
         if (validCheck && !validCheck(*record)) continue;
         best = record;
@@ -113,9 +114,9 @@ AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistan
 }
 
 // The nearest thing on the way must be the target itself.
-bool AbstractScanner::IsInSight(const ScanRecord& record, Vector3 way) const {
+bool AbstractScanner::IsInSight(const ScanRecord& record, Vector3 way, const Runtime::Physics::Sight& sight) const {
     constexpr Vector3 EYES{0, 0.5f, 0};
-    const auto hit = Runtime::Physics::ray(object().position() + EYES, way, std::numeric_limits<float>::infinity());
+    const auto hit = sight.ray(object().position() + EYES, way, std::numeric_limits<float>::infinity());
     return hit && hit->object == record.target;
 }
 

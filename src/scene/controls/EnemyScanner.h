@@ -9,7 +9,10 @@
 
 namespace Runtime {
 class Template;
+namespace Physics {
+class Sight;
 }
+}  // namespace Runtime
 namespace Client::Engine {
 class AgentBehaviour;
 class CreatureBehaviour;
@@ -75,7 +78,7 @@ protected:
 private:
     void SelectNearestScanTarget();
     void ClearInactive();
-    bool IsInSight(const ScanRecord& record, Runtime::Vector3 way) const;
+    bool IsInSight(const ScanRecord& record, Runtime::Vector3 way, const Runtime::Physics::Sight& sight) const;
     bool IsInViewField(Runtime::Vector3 way) const;
 
     Runtime::Ref<Runtime::SceneObject> selection;
