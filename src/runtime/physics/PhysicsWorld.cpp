@@ -384,44 +384,31 @@ uint32_t usualLayers() {
     return layers;
 }
 
+// From above each shape lies in a circle, which most rays miss.
 struct Sight::Target {
+    float x, z, reach;
     Solid solid;
-    Vector3 low, high;
     SceneObject* object;
-
-    // Whether the ray comes through the box around it; `perUnit` is how far it flies for a unit on each axis.
-    bool liesOnWay(Vector3 from, Vector3 perUnit, float length) const {
-        float in = 0, out = length;
-        for (const int axis : {0, 1, 2}) {
-            const float a = (low[axis] - from[axis]) * perUnit[axis], b = (high[axis] - from[axis]) * perUnit[axis];
-            in = std::max(in, std::min(a, b));
-            out = std::min(out, std::max(a, b));
-        }
-        return in <= out;
-    }
 };
 
 Sight::Sight(uint32_t layers) {
     PhysicsWorld::instance().eachShape(layers, [this](const Collider& shape) {
         const Solid solid = shape.solid();
-        const Bounds around = solid.bounds();
-        targets.push_back({solid, around.min(), around.max(), &shape.object()});
+        targets.push_back({solid.center.x, solid.center.z, solid.half.length() + solid.radius, solid, &shape.object()});
     });
 }
 
 Sight::~Sight() = default;
 
 std::optional<RayHit> Sight::ray(Vector3 from, Vector3 direction, float length) const {
-    constexpr float NEVER = 1e30f;
     length = std::min(length, FARTHEST);
     const Vector3 heading = direction.normalized();
-    Vector3 perUnit;
-    for (const int axis : {0, 1, 2}) perUnit[axis] = heading[axis] == 0 ? NEVER : 1 / heading[axis];
     std::optional<RayHit> nearest;
     for (const Target& target : targets) {
-        const float limit = nearest ? nearest->distance : length;
-        if (!target.liesOnWay(from, perUnit, limit)) continue;
-        const auto hit = enter(target.solid, from, heading, limit);
+        const float x = target.x - from.x, z = target.z - from.z;
+        if (std::abs(x * heading.z - z * heading.x) > target.reach || x * heading.x + z * heading.z < -target.reach)
+            continue;
+        const auto hit = enter(target.solid, from, heading, nearest ? nearest->distance : length);
         if (hit) nearest = {target.object, from + heading * hit->distance, hit->normal, hit->distance};
     }
     return nearest;
