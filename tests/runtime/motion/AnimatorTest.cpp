@@ -79,6 +79,14 @@ TEST_F(AnimatorTest, ATriggerPlaysItsClipOnceOverTheState) {
     EXPECT_EQ(arm.localPosition().y, 0);
 }
 
+TEST_F(AnimatorTest, AnActionCanBeTimed) {
+    animator.setWhole("AttackType", 2);
+    animator.setFloat("AttackTime", 0.4f);
+    animator.setTrigger("Attack");
+    probe.run(0.4f, 0.05f);
+    EXPECT_NEAR(arm.localPosition().y, 1, 1e-3f) << "twice as late as in the clip";
+}
+
 TEST_F(AnimatorTest, WhoFellLiesUntilTheTriggerIsReset) {
     animator.setTrigger("Fall");
     probe.run(1, 0.05f);

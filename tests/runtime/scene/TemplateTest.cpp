@@ -176,6 +176,7 @@ TEST_F(Templates, UseAnotherTemplateAndChangeIt) {
     EXPECT_EQ(left.get<Card>()->frame, hand.child("Table"));                  // "@/" of the file that changes it
     EXPECT_EQ(left.get<Card>()->pips[1], left.child("Frame")->child("Pip"));  // "@/" of the file that is used
     EXPECT_TRUE(left.child("Frame")->get<Frame>()->enabled());
+    EXPECT_EQ(left.child("Frame")->localPosition().y, 9);
     EXPECT_TRUE(left.child("Shadow"));
 
     EXPECT_EQ(right.name(), "Card");
