@@ -9,6 +9,7 @@
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPool.h"
 #include "game/run/GameContext.h"
+#include "game/run/PickupMaker.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
@@ -91,6 +92,7 @@ void AiCreatureBehaviour::PlayTakeDamageSound(const DamageInstance& instance) {
 void AiCreatureBehaviour::OnDisposed() {
     CreatureBehaviour::OnDisposed();
     aiCreature->HandleSkillsOnDeath();
+    ::Korvath::GameRegister::Get<::Korvath::Game::Behaviours::CreatureDropController>()->CreateDrop(*this);
     if (heroBhvr && heroBhvr->hero) heroBhvr->OnKill(*this);
     EnableCollider(false);
     if (navMeshAgent) navMeshAgent->setEnabled(false);

@@ -19,6 +19,8 @@
 #include "game/run/GameContext.h"
 #include "game/run/GameRandomizer.h"
 #include "game/run/LevelScript.h"
+#include "game/run/PickupMaker.h"
+#include "game/run/PickupResolver.h"
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
 #include "game/run/TerrainBaker.h"
@@ -59,12 +61,13 @@ constexpr int32_t PLAYER = 1;
 
 // All of one stage. It is freed as a whole, one stage later: until the next hero stands, the old one is asked for.
 struct LocalLevelRunner::Stage {
-    Stage(const LevelParams& params, ::Korvath::Utils::IObjectPoolContainer& creatures)
+    Stage(const LevelParams& params, ::Korvath::Utils::IObjectPoolContainer& creatures, SceneObject& playerObject)
         : levelParams(params),
           gameMaster(game, eventKeeper, GameFps),
           interpolator(GameFps),
           locator(game),
-          maker(game, worldScene, levelParams, creatures) {}
+          maker(game, worldScene, levelParams, creatures),
+          pickupResolver(playerObject, levelParams) {}
 
     const LevelParams levelParams;
     Drund::KorvathGame game;
@@ -74,6 +77,7 @@ struct LocalLevelRunner::Stage {
     ::Client::Engine::GameInterpolator interpolator;
     Model::Levels::ObjectLocator locator;
     Scene::SceneObjectMaker maker;
+    PickupResolver pickupResolver;
     Runtime::Ref<LevelScript::AbstractLevelScript> levelScript;
     std::unique_ptr<::Client::Controls::NavMeshInputHandler> inputHandler;
     Runtime::Subscription statusChanged;
@@ -161,7 +165,7 @@ void LocalLevelRunner::FindTiles(const SceneObject& surface, const Runtime::BoxC
 
 void LocalLevelRunner::InitGameSystems(SceneObject& level, const LevelParams& levelParams) {
     previous = std::move(stage);
-    stage = std::make_shared<Stage>(levelParams, *sceneObjects.creaturesPoolContainer);
+    stage = std::make_shared<Stage>(levelParams, *sceneObjects.creaturesPoolContainer, *sceneObjects.playerObject);
     stage->levelScript = level.get<LevelScript::AbstractLevelScript>();
     if (stage->levelScript) stage->levelScript->Init(stage->game, sceneObjects, stage->maker);
     stage->statusChanged =
@@ -177,6 +181,7 @@ void LocalLevelRunner::InitGameContext() {
     context.gameMaster = &stage->gameMaster;
     context.playerObject = sceneObjects.playerObject;
     context.maker = &stage->maker;
+    context.pickupResolver = &stage->pickupResolver;
     context.levelParams = &stage->levelParams;
     context.OnReinitialized.raise();
 }
@@ -215,6 +220,11 @@ void LocalLevelRunner::OnGameStatusChanged(GameStatus status) {
 }
 
 void LocalLevelRunner::OnGameWon() {
+    ::Korvath::Utils::Wait::ForSeconds(CollectionDelay, [won = std::weak_ptr(stage)] {
+        const auto theStage = won.lock();
+        if (theStage && !theStage->over) theStage->maker.pickupMaker()->CollectAll();
+    });
+    CreatePendingLoot();
     auto& gateway = *sceneObjectContainer.gateway;
     if (!gateway.isOpened()) {
         gateway.Open();
@@ -224,8 +234,17 @@ void LocalLevelRunner::OnGameWon() {
     }
 }
 
+void LocalLevelRunner::CreatePendingLoot() {
+    const auto* hero = GameRegister::Get<GameContext>()->playerHero;
+    const Runtime::Vector3 place =
+        hero ? ::Client::Engine::Utils::Extenders::ToVector3(hero->pos) : Runtime::Vector3::ZERO;
+    for (const auto& item : pendingLevelDrop) stage->maker.pickupMaker()->CreateLoot(place, item);
+    pendingLevelDrop.clear();
+}
+
 void LocalLevelRunner::OnEnteredGateway() {
     entered.end();
+    stage->maker.pickupMaker()->ConsumeAll();
     Shutdown();
     onStageFinished.raise();
 }

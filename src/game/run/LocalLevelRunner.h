@@ -101,6 +101,7 @@ private:
 
     void OnGameStatusChanged(GameStatus status);
     void OnGameWon();
+    void CreatePendingLoot();
     void OnEnteredGateway();
     void OnGameLost();
     void Revive(bool purchased);

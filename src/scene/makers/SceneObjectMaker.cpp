@@ -2,7 +2,9 @@
 
 #include "battle/levels/BaseWaveSpawner.h"
 #include "common/ObjectPoolContainer.h"
+#include "game/run/PickupMaker.h"
 #include "game/run/SceneObjects.h"
+#include "runtime/drawing/MeshCombiner.h"
 #include "scene/AiCreatureBehaviour.h"
 #include "scene/GameMaster.h"
 #include "scene/HeroBehaviour.h"
@@ -22,12 +24,17 @@ using Korvath::Scene::SceneObjects;
 using Runtime::SceneObject;
 
 SceneObjectMaker::SceneObjectMaker(Drund::KorvathGame& game, ::Client::Engine::WorldScene& worldScene,
-                                   const Local::LevelParams& levelParams, ::Korvath::Utils::IObjectPoolContainer& creaturePool)
+                                   const Local::LevelParams& levelParams,
+                                   ::Korvath::Utils::IObjectPoolContainer& creaturePool)
     : worldScene(worldScene),
       scene(*GameRegister::Get<SceneObjects>()),
       heroMaker(std::make_unique<HeroMaker>(game)),
       creatureMaker(std::make_unique<CreatureMaker>(game, levelParams, *scene.levelRoot, creaturePool)),
-      missileMaker(std::make_unique<MissileMaker>(game, *scene.levelRoot, *scene.objectPoolContainer)) {}
+      missileMaker(std::make_unique<MissileMaker>(game, *scene.levelRoot, *scene.objectPoolContainer)) {
+    const SceneObject* baker = scene.rootSceneObject ? scene.rootSceneObject->child("PickupBaker") : nullptr;
+    pickups = std::make_shared<PickupMaker>(*scene.levelRoot, *scene.objectPoolContainer,
+                                            baker ? baker->get<Runtime::MeshCombiner>() : nullptr);
+}
 
 SceneObjectMaker::~SceneObjectMaker() = default;
 

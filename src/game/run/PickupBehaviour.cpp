@@ -1,0 +1,130 @@
+#include "game/run/PickupBehaviour.h"
+
+#include <algorithm>
+
+#include "common/ObjectPool.h"
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "game/run/GameContext.h"
+#include "game/run/PickupResolver.h"
+#include "gui/framework/RarityHelper.h"
+#include "gui/framework/SupplyHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Time.h"
+#include "runtime/drawing/Renderer.h"
+#include "runtime/physics/Body.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Game::Behaviours {
+
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+
+static const Runtime::Registered<Runtime::Component(), PickupBehaviour> registered;
+static const Runtime::Registered<Runtime::Component(), LootPickupBehaviour> registeredLoot;
+
+constexpr auto enumRows(PickupType) {
+    return std::to_array<Runtime::EnumRow<PickupType>>(
+        {{PickupType::Coin, "Coin"}, {PickupType::Health, "Health"}, {PickupType::Loot, "Loot"}});
+}
+
+void PickupBehaviour::describe(Runtime::Fields& fields) {
+    fields.value("rotates", rotates);
+    fields.value("lifetime", lifetime);
+    fields.value("pickupType", pickupType);
+}
+
+void PickupBehaviour::onCreated() { rigidBody = object().get<Runtime::Body>(); }
+
+void PickupBehaviour::Throw(Vector3 position, Runtime::SceneObject& parent, int32_t itsValue) {
+    using Runtime::Random::range;
+    value = itsValue;
+    object().setParent(&parent);
+    object().setPosition({position.x, 1, position.z});
+    rigidBody->velocity = {range(-MaxDeviation, MaxDeviation), range(MinThrowSpeed, MaxThrowSpeed),
+                           range(-MaxDeviation, MaxDeviation)};
+    if (rotates) object().setAngles({0, 0, static_cast<float>(Runtime::Random::whole(0, 180))});
+}
+
+void PickupBehaviour::CollectAt(float time) {
+    collected = true;
+    consumeTime = time;
+}
+
+void PickupBehaviour::onFrame() {
+    if (rotates && rigidBody->kinematic)
+        object().setRotation(object().rotation() * Runtime::Rotation::about(Vector3::FORWARD, RotationSpeed));
+    if (!settled) {
+        if (!rigidBody->resting()) return;
+        rigidBody->kinematic = true;
+        settled = true;
+        if (collected) consumeTime = Runtime::Time::gameTime() + lifetime;
+        return;
+    }
+    if (collected) FlyToHero();
+}
+
+void PickupBehaviour::FlyToHero() {
+    const auto& player = GameRegister::Get<GameContext>()->playerObject;
+    if (!player) return;
+    const float frame = Runtime::Time::delta();
+    const Vector3 way = player->position() + Vector3::UP - object().position();
+    const bool there = Runtime::Time::gameTime() > consumeTime || way.lengthSquared() < SqrConsumeDistance;
+    object().setPosition(object().position() + way.normalized() * (speed * frame));
+    speed += std::min(MaxSpeed, frame * Acceleration);
+    if (there) Consume();
+}
+
+void PickupBehaviour::Consume() {
+    if (auto* resolver = GameRegister::Get<GameContext>()->pickupResolver) resolver->Consume(*this);
+    Reset();
+    if (auto* pooled = object().get<Utils::PooledObject>())
+        pooled->Return();
+    else
+        object().destroy();
+}
+
+void PickupBehaviour::Reset() {
+    if (auto* mesh = object().get<Runtime::MeshRenderer>()) mesh->setEnabled(true);
+    rigidBody->kinematic = false;
+    settled = false;
+    collected = false;
+    value = 1;
+    speed = InitialSpeed;
+    consumeTime = 0;
+}
+
+void LootPickupBehaviour::describe(Runtime::Fields& fields) {
+    PickupBehaviour::describe(fields);
+    fields.ref("itemSprite", itemSprite);
+    fields.ref("itemText", itemText);
+    fields.value("showRarity", showRarity);
+}
+
+void LootPickupBehaviour::SetCurrencyResource(::Korvath::Common::CurrencyType type, int32_t itsCount) {
+    resource = &GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(type);
+    bonusType = ::Korvath::Common::BonusType::INDEFINITE;
+    count = itsCount;
+    itemSprite->picture = resource->icon;
+    std::string text = translate(resource->nameKey);
+    if (count > 1) text += " x" + std::to_string(count);
+    const bool isScroll = resource->category == ::Korvath::Common::CurrencyCategory::SCROLL;
+    if (showRarity && !isScroll && !resource->rarityKey.empty()) text += " (" + translate(resource->rarityKey) + ")";
+    itemText->text = text;
+    itemText->color = GUI::Utils::RarityHelper::GetTextColor(resource->rarity);
+}
+
+void LootPickupBehaviour::SetBonusType(::Korvath::Common::BonusType type, int32_t itsCount) {
+    resource = nullptr;
+    bonusType = type;
+    count = itsCount;
+    itemSprite->picture =
+        GameRegister::Get<Resources::ResourceManager>()->GetSprite(GUI::Utils::SupplyHelper::GetIconKey(type));
+    itemText->text = translate(Runtime::nameOf(type)) + (count >= 2 ? " x" + std::to_string(count) : "");
+}
+
+}  // namespace Korvath::Game::Behaviours
