@@ -1,6 +1,7 @@
 #include "Battle.h"
 #include "battle/effects/TemporalEffects.h"
 #include "common/ObjectPoolContainer.h"
+#include "game/run/PickupBehaviour.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Body.h"
 #include "runtime/physics/Collider.h"
@@ -188,7 +189,9 @@ TEST_F(ShippedHazards, AreComplete) {
     for (const auto& [source, count] : container.templates) {
         const std::string& name = Runtime::templateName(*source);
         const SceneObject& made = *container.GetObject(name);
-        EXPECT_TRUE(made.get<Client::Engine::MissileBehaviour>() || made.get<IDamageZone>()) << name;
+        EXPECT_TRUE(made.get<Client::Engine::MissileBehaviour>() || made.get<IDamageZone>() ||
+                    made.get<Korvath::Game::Behaviours::PickupBehaviour>())
+            << name;
         EXPECT_TRUE(made.get<Runtime::Collider>()) << name;
     }
     for (const char* name : {"HorizontalSaw", "VerticalSaw", "Spikes", "SlowPool", "KillZone"})
