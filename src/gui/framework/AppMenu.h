@@ -15,6 +15,9 @@ class LevelUpPopup;
 namespace Korvath::GUI::Main {
 class CoinsPurchaseBox;
 }
+namespace Korvath::GUI::Scene {
+class SceneMenu;
+}
 
 namespace Korvath::GUI {
 
@@ -26,6 +29,9 @@ public:
     Runtime::Ref<Common::LevelUpPopup> lvlUpPopup;
     Runtime::Ref<Common::BuyItemPopup> buyItemPopup;
     Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
+
+    Scene::SceneMenu* sceneMenu() const { return battleScreens.get(); }
+    Runtime::Ref<Scene::SceneMenu> battleScreens;  // until the menu holds them
 };
 
 }  // namespace Korvath::GUI

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "runtime/base/Ref.h"
+#include "runtime/base/Signal.h"
+#include "runtime/scene/Component.h"
+
+namespace Korvath::GUI::Ability {
+class NewAbilityWindow;
+}
+namespace Korvath::GUI::Battle {
+class BattleUI;
+}
+namespace Korvath::GUI::Event {
+class AngelEventPopup;
+class TrainerEventPopup;
+}  // namespace Korvath::GUI::Event
+namespace Korvath::GUI::Pause {
+class PauseMenu;
+}
+
+namespace Korvath::GUI::Scene {
+
+class GameOverMenu;
+class VictoryMenu;
+
+// The screens of a run, and the roads out of it: a revival, the results, or the way back to the menu.
+class SceneMenu : public Runtime::Component {
+public:
+    static constexpr float SHOW_MENU_DELAY = 1.0f;
+
+    void Init();
+    void SetEnabled(bool enabled);
+
+    // One of the three answers comes, once; none when the run is left before.
+    void ShowReviveMenu(Runtime::Action<> onRevivedByWastedLife, Runtime::Action<> onRevivedByPurchasedLife,
+                        Runtime::Action<> onRejected);
+    void ShowVictoryMenu();
+    void QuitToMainMenu(Runtime::Action<> beforeMainMenu = {});
+    void OnExit();  // the back key during a run
+
+    Runtime::Ref<Event::TrainerEventPopup> trainerEventPopup;
+    Runtime::Ref<Event::AngelEventPopup> angelEventPopup;
+    Runtime::Ref<Pause::PauseMenu> pauseMenu;
+    Runtime::Ref<Ability::NewAbilityWindow> newAbilityWindow;
+    Runtime::Ref<GameOverMenu> gameOverMenu;
+    Runtime::Ref<VictoryMenu> victoryMenu;
+    Runtime::Ref<Battle::BattleUI> battleUI;
+};
+
+}  // namespace Korvath::GUI::Scene
