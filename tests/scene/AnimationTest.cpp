@@ -119,6 +119,19 @@ TEST_F(HeroAnimation, AimsWhenHeStandsAndRunsWhenHeIsSteered) {
     EXPECT_NEAR(model.forward().z, -1, 0.01f);
 }
 
+// Walking to the right of where he looks.
+TEST_F(HeroAnimation, CanWalkOneWayAndLookAnother) {
+    controller.setEnabled(false);
+    for (int i = 0; i < 60; ++i) {
+        controller.UpdateAiming({1, 0, 0}, {0, 0, -3}, 5);
+        frame();
+    }
+    EXPECT_NEAR(parameter("MoveForth"), 0, 1e-4f);
+    EXPECT_NEAR(parameter("MoveStrafe"), -4, 0.01f);
+    controller.StopAiming();
+    EXPECT_EQ(parameter("StopAiming"), 1);
+}
+
 TEST_F(Battle, AWeaponIsFoundByItsFamily) {
     auto& keeper = heroObject.add<Client::Animation::HeroWeaponKeeper>();
     SceneObject &sword = Runtime::Scene::create("BroadSword"), &odd = Runtime::Scene::create("HUGE_AXE");

@@ -6,21 +6,27 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "game/config/ConfigRepository.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Files.h"
+#include "runtime/drawing/MeshCombiner.h"
 #include "runtime/drawing/SkinnedMesh.h"
+#include "runtime/motion/Animator.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Resources.h"
 #include "scene/animation/HeroWeaponKeeper.h"
 #include "scene/controls/EnemyScanner.h"
+#include "scene/hero/HeroMeshCombiner.h"
 #include "scene/hero/KorvathMeshCombiner.h"
 #include "services/GameRegister.h"
 
 namespace {
 
+using Drund::Skills::SkillDef;
 using Korvath::GameRegister;
 using Korvath::Baking::KorvathMeshCombiner;
 using Korvath::Game::Scene::HeroMaker;
+using Korvath::Model::Skills::Heroic::Features::WeaponFeatureDef;
 using Strings = std::vector<std::string>;
 
 struct Dressing : Battle {
@@ -62,6 +68,34 @@ TEST_F(Dressing, GoesOnWithoutABody) {
     EXPECT_EQ(weapons.selectedWeapon->name(), "Axe");
 }
 
+// The developers' own figure, of which the test assets have a body and a weapon.
+TEST_F(Battle, ATestFigureIsPutTogetherFromItsEquipment) {
+    SceneObject& figure = Runtime::Scene::create("Figure");
+    SceneObject* above = &figure;
+    for (const char* name : {"Root", "Spine", "Rifle"}) {
+        SceneObject& bone = Runtime::Scene::create(name);
+        bone.setParent(above);
+        above = &bone;
+    }
+    SceneObject& root = *figure.child("Root");
+    root.add<Runtime::MeshCombiner>();
+    auto& animator = root.add<Runtime::Animator>();
+    figure.add<HeroMeshCombiner>();
+    frame();
+    EXPECT_TRUE(root.child("Skin_skinned"));
+    EXPECT_TRUE(root.child("Spine")->child("Rifle")->child("Rifle"));
+    EXPECT_EQ(lines("Resource 'Hero/equip/male/base/meshes/base_helmet1' doesn't exist!"), 1);
+    EXPECT_EQ(animator.value("Layer10"), 1);
+
+    TestWeaponSwitcher switcher(animator, TestWeaponSwitcher::Melee2h);
+    switcher.SwitchTo(TestWeaponSwitcher::Unarmed);
+    EXPECT_EQ(animator.value("Layer8"), 0);
+    EXPECT_EQ(animator.value("Layer6"), 1);
+    switcher.TurnOn(5);
+    EXPECT_EQ(switcher.currentState, TestWeaponSwitcher::Unarmed);
+    EXPECT_EQ(lines("Unknown weapon animation state: 5"), 1);
+}
+
 // The run's hero goes from one stage to the next.
 struct Stages : Battle {
     Stages() : Battle(KORVATH_ASSETS) {
@@ -70,11 +104,27 @@ struct Stages : Battle {
             data.LoadXml<T>(Runtime::Files::readText(DataProvider::GetConfigFilePath(KORVATH_ASSETS, name)));
         });
         GameRegister::Get<Korvath::Resources::ResourceManager>()->Initialize(data, {});
+        define(8300, "HeroWeaponSkill");
+        define(8110, "HeroMeleeSkill");
+        define(8901, "HeroLeapSkill");
         run.hero = Korvath::makeShared<Generated::Korvath::Messages::Structures::HeroStructure>();
         run.hero->id = 1;
         run.hero->equipment.resize(6);
     }
     ~Stages() override { DataProvider::SetInstance(nullptr); }
+
+    static void define(int32_t id, const std::string& type) {
+        SkillDef def;
+        def.id = id;
+        def.name = type;
+        def.skillType = "Korvath.Model.Skills.Heroic." + type;
+        def.customParams = Runtime::Value::Map{{"baseSpeed", 1.0}, {"chargeTime", 1.0}};
+        def.missileDef = std::make_shared<Korvath::Model::Skills::MissileDef>();
+        def.weaponFeatureDef = std::make_shared<WeaponFeatureDef>(WeaponFeatureDef{
+            .controllClass = "Korvath.Model.Skills.Heroic.Features.CritChanceFeature", .values = {1, 2, 3}});
+        GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->AddSkillDef(
+            std::make_shared<const SkillDef>(std::move(def)));
+    }
 
     DataProvider data;
     Korvath::Model::SceneData& run = *GameRegister::Get<Korvath::Model::UserProfile>()->GetSceneData();
@@ -104,6 +154,31 @@ TEST_F(Stages, HandOnHitPointsAndTheLastChance) {
     EXPECT_TRUE(view.GetHero()->lastChanceUsed);
     frame();
     HeroMaker(second).ResetPlayerObject(&player);
+}
+
+TEST_F(Stages, ArmTheHeroWithWhatHeWears) {
+    using Korvath::Common::CurrencyType;
+    struct Row {
+        int32_t hero;
+        CurrencyType weapon;
+        bool feature, leaps;
+    };
+    for (const Row& row :
+         {Row{1, CurrencyType::SPEAR, false, false}, Row{1, CurrencyType::SPEAR_RARE, false, false},
+          Row{1, CurrencyType::SPEAR_EPIC, true, false}, Row{2, CurrencyType::BROAD_SWORD, false, true}}) {
+        run.hero->id = row.hero;
+        run.hero->equipment[0] = Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(row.weapon, int16_t{1});
+        Drund::KorvathGame game;
+        HeroMaker maker(game);
+        maker.InitPlayer(player, 0, 0);
+        const Hero& made = *player.get<HeroView>()->GetHero();
+        EXPECT_TRUE(made.weapon);
+        EXPECT_EQ(made.weaponFeature != nullptr, row.feature);
+        EXPECT_EQ(made.passiveSkills.size(), row.leaps ? 1u : 0u);
+        frame();
+        maker.ResetPlayerObject(&player);
+        frame();
+    }
 }
 
 }  // namespace

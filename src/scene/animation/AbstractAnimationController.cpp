@@ -18,6 +18,8 @@ namespace {
 
 const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
 const int ATTACK_TYPE = Animator::parameter("AttackType"), ATTACK_STAGE = Animator::parameter("AttackStage");
+const int MOVE_FORTH = Animator::parameter("MoveForth"), MOVE_STRAFE = Animator::parameter("MoveStrafe");
+const int START_AIMING = Animator::parameter("StartAiming"), STOP_AIMING = Animator::parameter("StopAiming");
 const int ATTACK_TIME = Animator::parameter("AttackTime");
 const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
@@ -47,10 +49,36 @@ AbstractAnimationController::Vector3 AbstractAnimationController::DirectionOf(
 
 void AbstractAnimationController::TurnAgent(Vector3 lookDirection, float smoothRate) {
     const Vector3 flat{lookDirection.x, 0, lookDirection.z};
-    if (flat.isZero() || !unitTransform) return;
-    const Rotation wanted = Rotation::look(flat);
+    if (!flat.isZero()) TurnAgent(Rotation::look(flat), smoothRate);
+}
+
+void AbstractAnimationController::TurnAgent(Rotation wanted, float smoothRate) {
+    if (!unitTransform || unitTransform->rotation() == wanted) return;
     const float part = std::clamp(turnSmoothing * smoothRate * Runtime::Time::delta(), 0.0f, 1.0f);
     unitTransform->setRotation(smoothRate > 0 ? turned(unitTransform->rotation(), wanted, part) : wanted);
+}
+
+void AbstractAnimationController::ToggleAiming(bool aiming, Vector3 targetDirection) {
+    if (aiming)
+        UpdateAiming(targetDirection, GetDirection(), GetSpeed());
+    else if (GetSpeed() > 0)
+        StopAiming();
+}
+
+void AbstractAnimationController::UpdateAiming(Vector3 targetDirection, Vector3 moveDirection, float speed) {
+    constexpr float SHARE = 0.8f;
+    if (!animator) return;
+    const Vector3 way = Rotation::look(targetDirection).inverse() * moveDirection.normalized();
+    if (!isAiming) animator->setTrigger(START_AIMING);
+    isAiming = true;
+    const float pace = std::max(speed, strafeSpeedThreshold) * SHARE;
+    animator->setFloat(MOVE_FORTH, way.z * pace, speedDampTime, Runtime::Time::delta());
+    animator->setFloat(MOVE_STRAFE, -way.x * pace, speedDampTime, Runtime::Time::delta());
+}
+
+void AbstractAnimationController::StopAiming() {
+    if (animator && isAiming) animator->setTrigger(STOP_AIMING);
+    isAiming = false;
 }
 
 void AbstractAnimationController::HandleAttack(uint8_t animationTypeId) {

@@ -37,12 +37,19 @@ public:
     virtual void OnReset() {}
 
     void HandleAttackStage(int32_t stageId);
-    void FlashWhite();  // it was hit
+    void FlashWhite();                                        // it was hit
     void TurnAgent(Vector3 lookDirection, float smoothRate);  // at once without a rate
+    void TurnAgent(Runtime::Rotation wanted, float smoothRate);
+
+    // Walks one way and looks another.
+    void ToggleAiming(bool aiming, Vector3 targetDirection);
+    void UpdateAiming(Vector3 targetDirection, Vector3 moveDirection, float speed);
+    void StopAiming();
 
 protected:
     static constexpr float turnSmoothing = 7.5f;
     static constexpr float speedDampTime = 0.1f;
+    static constexpr float strafeSpeedThreshold = 0.2f;
 
     static constexpr float STANDING = 1e-7f;  // a speed below this is none
 

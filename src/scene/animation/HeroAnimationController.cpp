@@ -111,7 +111,7 @@ void HeroAnimationController::ShowWeapon() {
     if (weaponKeeper) weaponKeeper->ShowWeapon();
 }
 
-void HeroAnimationController::ToggleAiming(float speed) {
+void HeroAnimationController::AimOrRun(float speed) {
     const auto* hero = GetHero();
     if (isAiming && speed > 0) {
         isAiming = false;
@@ -133,7 +133,7 @@ bool HeroAnimationController::UpdateAttack(float speed) {
 void HeroAnimationController::onFrame() {
     if (disposing || !GetHero()) return;
     const float speed = GetSpeed();
-    ToggleAiming(speed);
+    AimOrRun(speed);
     const Vector3 lookDirection = isAiming ? GetDirectionToTarget() : GetDirection();
     const bool running = UpdateAttack(speed);
     if (animator) animator->setFloat(SPEED, running ? speed : 0);

@@ -42,7 +42,7 @@ public:
 
 private:
     const Drund::Agents::Hero* GetHero() const;  // null between stages
-    void ToggleAiming(float speed);
+    void AimOrRun(float speed);
     bool UpdateAttack(float speed);  // whether he runs
 
     Runtime::Ref<Engine::HeroBehaviour> bhvr;

@@ -115,9 +115,10 @@ Hero& HeroMaker::CreatePlayerAgent() {
         hero.SetWeaponEffect(std::move(feature));
     }
     const auto* resource = Equipped::GetHeroResource(record);
-    if (resource && resource->passiveSkillId > 0)
-        hero.passiveSkills.push_back(
-            skillAs<Model::Skills::PeriodicSkill>(repo.MakeSkillInstance(resource->passiveSkillId, hero)));
+    if (resource && resource->passiveSkillId > 0) {
+        auto passive = skillAs<Model::Skills::PeriodicSkill>(repo.MakeSkillInstance(resource->passiveSkillId, hero));
+        if (passive) hero.passiveSkills.push_back(std::move(passive));
+    }
     if (const auto* amulet = Equipped::GetEquipmentResource(record, EquipmentType::AMULET))
         hero.SetActiveSkill(repo.MakeActiveSkillInstance(amulet->id, hero));
     if (resource) Model::Common::SoundGroupEx::MergeSounds(hero, resource->sounds);
