@@ -170,7 +170,7 @@ def main():
     chapters = [Chapter(path, monsters) for path in sorted((assets / "levels").glob("*.txt"))]
     for chapter in chapters:
         write(out / f"Configs/Chapters/{chapter.name}.json", chapter.written())
-    write(out / "ChaptersConfig.json", {"AllChapters": [chapter.pieces() for chapter in chapters]})
+    write(out / "ChaptersConfig.json", {"AllChapters": [chapter.pieces() for chapter in chapters if chapter.props]})
 
 
 if __name__ == "__main__":

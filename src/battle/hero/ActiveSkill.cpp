@@ -2,18 +2,18 @@
 
 #include "battle/Hero.h"
 #include "data/HeroParams.h"
-#include "game/config/Cfg.h"
 #include "runtime/base/Numbers.h"
 #include "scene/FloatingText.h"
 #include "scene/HeroBehaviour.h"
 
 namespace Korvath::Model::Skills::Heroic::Active {
 
+const CustomParams<ActiveSkill> ActiveSkill::PARAMS{{"damageModifier", &ActiveSkill::damageModifier}};
+
 ActiveSkill::ActiveSkill(const ActiveSkillDef& def, Hero& owner)
-    : def(def),
-      damageModifier(Game::Config::Cfg::GetFloat(def.customParams, "damageModifier", 1)),
-      owner(owner),
-      charge(def.requiredCharge, 0, 0) {}
+    : def(def), owner(owner), charge(def.requiredCharge, 0, 0) {
+    PARAMS.Read(def.customParams, *this);
+}
 
 void ActiveSkill::Start() {
     if (!IsCharged()) return;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battle/CustomParams.h"
 #include "battle/ParamValue.h"
 #include "battle/skills/SkillDef.h"
 
@@ -15,6 +16,8 @@ namespace Korvath::Model::Skills::Heroic::Active {
 class ActiveSkill {
 public:
     using Hero = Drund::Agents::Hero;
+
+    static const CustomParams<ActiveSkill> PARAMS;
 
     ActiveSkill(const ActiveSkillDef& def, Hero& owner);
     virtual ~ActiveSkill() = default;

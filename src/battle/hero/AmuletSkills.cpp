@@ -62,7 +62,7 @@ int32_t DamageLike(AbilityType ability, const Drund::Agents::Hero& hero) {
 
 }  // namespace
 
-const CustomParams<AmuletSkill> AmuletSkill::PARAMS{{"radius", &AmuletSkill::radius}};
+const CustomParams<AmuletSkill> AmuletSkill::PARAMS{ActiveSkill::PARAMS, {{"radius", &AmuletSkill::radius}}};
 
 AmuletSkill::AmuletSkill(const ActiveSkillDef& def, Hero& owner)
     : ActiveSkill(def, owner), context(*GameRegister::Get<Game::GameContext>()) {

@@ -161,6 +161,7 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
 }  // namespace
 
 TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
+    std::set<std::string> features;
     each("Weapons", data->WeaponResources, [&](Korvath::Resources::Items::Currency::WeaponResource& item, int) {
         if (item.id % 10 != 0) return;
         const SkillDef* skill = weapon(item.id);
@@ -168,7 +169,16 @@ TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
         const auto& hero = data->Heroes[static_cast<size_t>(item.heroId - 1)];
         const bool ranged = hero.attackType == AttackType::Range;
         expect(isNamed(*skill, ranged ? "Heroic.HeroWeaponSkill" : "Heroic.HeroMeleeSkill"), "another hero's weapon");
+        expect(skill->weaponFeatureDef && features.insert(skill->weaponFeatureDef->controllClass).second,
+               "a weapon has a feature of its own");
+        if (!skill->weaponFeatureDef) return;
+        const auto& feature = *skill->weaponFeatureDef;
+        expectTerm(feature.descriptionKey);
+        checkParams(feature.controllClass, feature.customParams);
+        expect(!feature.values.empty(), "its feature has no values");
+        expect(ranged || !feature.controllClass.ends_with("PierceFeature"), "a blade pierces nobody");
     });
+    EXPECT_EQ(features.size(), 8u);
     for (const auto& [id, skill] : repository.GetSkills()) {
         place = format("{0} ({1})", skill->name, id);
         checkSkill(*skill);
@@ -178,6 +188,31 @@ TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
         expect(!melee || skill->customParams.get("cleaveAngle"),
                "only a cleave tells the hero's listeners of its hits");
     }
+}
+
+TEST_F(DesignedRecords, HeroesLeapAndFightBareHanded) {
+    each("Heroes", data->Heroes, [&](Korvath::Resources::HeroResource& hero, int) {
+        const SkillDef* unarmed = weapon(hero.unarmedWeaponId);
+        expect(unarmed && Cfg::GetBool(unarmed->customParams, "unarmed"), "its unarmedWeaponId is no unarmed weapon");
+        if (hero.passiveSkillId == 0) return;
+        const SkillDef* leap = weapon(hero.passiveSkillId);
+        if (!leap) return;
+        expect(leap->totalTime > 0.5f, "he would strike in mid-air");
+        for (const auto& [id, skill] : repository.GetSkills())
+            expect(!isNamed(*skill, "Heroic.HeroMeleeSkill") || leap->range > skill->range + 2,
+                   "he would never charge");
+    });
+}
+
+TEST_F(DesignedRecords, EveryAmuletHasItsSkill) {
+    each("Amulets", data->AmuletResources, [&](Korvath::Resources::Items::Currency::AmuletResource& item, int) {
+        const auto* skill = repository.GetActiveSkills().get(item.id);
+        expect(skill, format("there is no amulet skill {0}", item.id));
+        if (!skill) return;
+        checkParams((*skill)->skillType, (*skill)->customParams);
+        expectSounds(**skill);
+        expect((*skill)->requiredCharge > 0, "it needs no charge");
+    });
 }
 
 TEST_F(DesignedRecords, CreaturesKeepToTheRules) {
