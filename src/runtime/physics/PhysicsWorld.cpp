@@ -226,6 +226,13 @@ void PhysicsWorld::meetAll(Body& body, Vector3 way) {
     }
 }
 
+// It was told of this trigger, flies away from this solid shape, or was sent through it.
+bool PhysicsWorld::isDone(const Body& body, const Collider& other, Pair pair, Vector3 normal) const {
+    if (other.trigger) return touched(pair);
+    const auto& piercing = body.piercing;
+    return dot(body.velocity, normal) >= 0 || std::find(piercing.begin(), piercing.end(), pair) != piercing.end();
+}
+
 std::optional<PhysicsWorld::Hit> PhysicsWorld::firstHit(const Body& body, Vector3 way) {
     std::optional<Hit> first;
     for (const uint32_t age : body.shapes) {
@@ -240,11 +247,7 @@ std::optional<PhysicsWorld::Hit> PhysicsWorld::firstHit(const Body& body, Vector
             const auto met = contact(solid, other->solid);
             if (!met) continue;
             const Pair pair = pairOf(*shape->collider, *other->collider);
-            const bool done = other->collider->trigger ? touched(pair)
-                                                       : dot(body.velocity, met->normal) >= 0 ||
-                                                             std::find(body.piercing.begin(), body.piercing.end(),
-                                                                       pair) != body.piercing.end();
-            if (done) continue;
+            if (isDone(body, *other->collider, pair, met->normal)) continue;
             const float when = meet(solid, way, other->solid, {})->when;
             if (!first || when < first->when) first = {shape->collider, other->collider, *met, when};
         }

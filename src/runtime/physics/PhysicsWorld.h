@@ -77,6 +77,7 @@ private:
     void linkBodies();
     void moveBody(Body& body, float delta);
     bool rests(const Body& body);
+    bool isDone(const Body& body, const Collider& other, Pair pair, Vector3 normal) const;
     std::optional<Hit> firstHit(const Body& body, Vector3 way);
     void meetAll(Body& body, Vector3 way);
     void bounce(Body& body, const Hit& hit);
