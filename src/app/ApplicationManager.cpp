@@ -1,17 +1,20 @@
 #include "app/ApplicationManager.h"
 
+#include "app/RunStarter.h"
 #include "app/SessionStart.h"
 #include "app/Tests.h"
 #include "app/TickEngine.h"
-#include "battle/damage/DamageNotifier.h"
 #include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "features/run/SavePointService.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/LightManager.h"
 #include "game/run/SceneLoader.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
@@ -19,6 +22,7 @@
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
+#include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
@@ -28,6 +32,7 @@
 #include "runtime/system/App.h"
 #include "runtime/system/Input.h"
 #include "runtime/system/Sdk.h"
+#include "runtime/widgets/Joystick.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -97,15 +102,16 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"credentials", [](ApplicationManager&) { SessionStart::CheckCredentials(); }},
     {"test groups", [](ApplicationManager&) { SessionStart::StartTests(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
-    {"damage numbers",
-     [](ApplicationManager& app) {
-         auto* overlay = app.damageContainersPool->object().parent();
-         GameRegister::Get<Damage::DamageNotifier>()->Init(overlay, app.damageContainersPool.get());
-     }},
     {"scene loader",
      [](ApplicationManager& app) { GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get()); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
+    {"shared screens",
+     [](ApplicationManager& app) {
+         auto& shared = *GameRegister::Get<GUI::AppMenu>();
+         shared.battleScreens = app.sceneMenu;
+         shared.joystick = app.joystick;
+     }},
     {"ticked services",
      [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
@@ -115,6 +121,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
      }},
     {"server controllers", [](ApplicationManager&) { SessionStart::StartControllers(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
+    {"profile's followers", [](ApplicationManager& app) { app.InitProfileFollowers(); }},
 };
 
 void ApplicationManager::describe(Runtime::Fields& fields) {
@@ -126,6 +133,8 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("loadingScreen", loadingScreen);
     fields.optional("menuCharacterLight", menuCharacterLight);
     fields.ref("damageContainersPool", damageContainersPool);
+    fields.ref("sceneMenu", sceneMenu);
+    fields.ref("joystick", joystick);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }
@@ -151,12 +160,28 @@ void ApplicationManager::InitDialogs() {
     GameRegister::Get<GUI::Intro::Intro>()->Init(*intro);
 }
 
+void ApplicationManager::InitProfileFollowers() {
+    try {
+        GameRegister::Get<Services::PostInitializeService>()->OnProfileInitialized(*damageContainersPool);
+    } catch (const std::exception& error) {
+        MobileLogger::logError("POST-INITIALIZE ERROR", error, true);
+        DebugUtils::reportBug(error, false);
+    }
+}
+
 void ApplicationManager::onStarted() { DoStart(); }
 
 void ApplicationManager::DoStart() {
     initialized = true;
     SessionStart::CheckIn();
+    RunStarter::Init();
+    if (auto& saved = *GameRegister::Get<Services::SavePointService>(); saved.IsEmpty())
+        RunStarter::Start();
+    else
+        saved.ResumeFromSavePoint();
     if (Tests::Enabled()) Tests(*this).Run();
+    GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
+    GameRegister::Get<GUI::Intro::Intro>()->Hide();
 }
 
 void ApplicationManager::onFrame() {

@@ -3,8 +3,9 @@
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
+class Joystick;
 class Light;
-}
+}  // namespace Runtime
 
 namespace Korvath {
 
@@ -25,6 +26,9 @@ namespace GUI::Popup {
 class MessageBoxBehaviour;
 class PopupMessageBehaviour;
 }  // namespace GUI::Popup
+namespace GUI::Scene {
+class SceneMenu;
+}
 
 // Brings the game up, step by step, and begins the session. The steps and their order stand in the source file.
 class ApplicationManager : public Runtime::Component {
@@ -47,6 +51,7 @@ private:
     static const Step START_UP[];
 
     void InitDialogs();
+    void InitProfileFollowers();
     void DoStart();
 
     Runtime::Ref<Utils::SpritesStore> spritesStore;
@@ -57,6 +62,8 @@ private:
     Runtime::Ref<GUI::LoadingScreen> loadingScreen;
     Runtime::Ref<Runtime::Light> menuCharacterLight;
     Runtime::Ref<Utils::ObjectPool> damageContainersPool;
+    Runtime::Ref<GUI::Scene::SceneMenu> sceneMenu;
+    Runtime::Ref<Runtime::Joystick> joystick;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

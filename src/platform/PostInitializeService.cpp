@@ -1,9 +1,13 @@
 #include "platform/PostInitializeService.h"
 
+#include "battle/damage/DamageNotifier.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "protocol/Handshake.h"
@@ -12,8 +16,19 @@
 
 namespace Korvath::Services {
 
+void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool) {
+    if (profileInitialized)
+        throw Runtime::InvalidOperationError("OnProfileInitialized called multiple times, this is an error.");
+    auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
+    screens.Init();
+    screens.SetEnabled(false);
+    profileInitialized = true;
+    GameRegister::Get<Damage::DamageNotifier>()->Init(&screens.object(), &damageContainersPool);
+}
+
 void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
+    GameRegister::Get<GUI::Intro::Intro>()->Hide();
     GameRegister::platformDependent->PostInitialize();
 }
 

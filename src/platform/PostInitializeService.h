@@ -4,17 +4,26 @@ namespace Generated::Korvath::Messages::Server {
 struct HandshakeNotification;
 }
 
+namespace Korvath::Utils {
+class ObjectPool;
+}
+
 namespace Korvath::Services {
 
-// What the rest of the game does when the server is reached, has sent the profile, or its settings.
+// What the rest of the game does when the player's profile stands, when the server is reached, has sent the profile, or
+// its settings.
 class PostInitializeService {
 public:
+    void OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool);  // once
     void OnServerConnectionEstablished();
     void OnProfileSyncedWithServer(bool updateCoins, bool updateCredits);
     void OnConfigurationReceived(const Generated::Korvath::Messages::Server::HandshakeNotification& notification,
                                  bool needReinitLoot);
 
     bool InitialSyncSucceeded = false;
+
+private:
+    bool profileInitialized = false;
 };
 
 }  // namespace Korvath::Services

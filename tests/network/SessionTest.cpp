@@ -251,15 +251,17 @@ TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
     auto& popup = *GameRegister::Get<Korvath::GUI::Popup::LoadingPopup>();
     auto& connection = *GameRegister::Get<MainConnection>();
     for (const bool background : {true, false}) {
-        server.tell("hold");
+        server.tell("delay 900");
         const auto request = makeShared<TestRequest>();
         request->sentFromBackground = background;
         bool answered = false;
         connection.SendMessage(request, [&](const auto&) { answered = true; }, {});
-        probe->run(1.5f);
-        EXPECT_EQ(popup.Visible(), !background);
-        server.tell("release");
-        ASSERT_TRUE(until([&] { return answered; }));
+        bool shown = false;
+        ASSERT_TRUE(until([&] {
+            shown |= popup.Visible();
+            return answered;
+        }));
+        EXPECT_EQ(shown, !background);
         probe->step();
         EXPECT_FALSE(popup.Visible());
     }

@@ -12,6 +12,7 @@
 #include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
@@ -97,6 +98,8 @@ void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear)
     layout.AddDrops(byStage, clear);
 }
 
+void ShowMenu() { GameRegister::Get<GUI::AppMenu>()->OnMenuDue.raise(); }
+
 }  // namespace
 
 SavePointService& SavePointService::OnAppInit() {
@@ -172,7 +175,7 @@ SavePointService::SavePoint SavePointService::Reset() {
 
 void SavePointService::ResumeFromSavePoint() {
     const SceneData sceneData = RestoreScene();
-    if (!sceneData) return;
+    if (!sceneData) return ShowMenu();
     using Runtime::Localisation::translate;
     auto& box = *GameRegister::Get<GUI::Popup::MessageBox>();
     box.ShowOkCancel(
@@ -219,6 +222,7 @@ void SavePointService::OnResumeCanceled(const SceneData& sceneData) {
     if (sceneData)
         GameRegister::Get<Network::Controllers::UserProgressController>()->AbortChapterRun(
             *sceneData, userProfile->GetLevel(), userProfile->GetEnergy());
+    ShowMenu();
 }
 
 void SavePointService::OnSceneLoaded(bool success) {
@@ -226,7 +230,7 @@ void SavePointService::OnSceneLoaded(bool success) {
         Reset();
         Runtime::Console::error(Runtime::format("SavePointService.OnSceneLoaded: Failed loading scene {0}",
                                                 GetSceneData() ? GetSceneData()->sceneId : 0));
-        return;
+        return ShowMenu();
     }
     InitUpdater();
 }

@@ -22,6 +22,9 @@
 #include "game/run/LocalGamePool.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
+#include "gui/battle/GameOverMenu.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -75,6 +78,7 @@ void LocalGameRunner::StartGame(const ::Korvath::Scene::ChapterStartParams& star
                                                                                   chapterStartParams);
     InitHeroWeapon();
     LoadFirstLevel();
+    GameRegister::Get<GUI::AppMenu>()->sceneMenu()->gameOverMenu->OnStartGame();
     sceneData->RememberStageTime(Runtime::Time::realTime(), true);
     started = true;
 }
@@ -285,7 +289,9 @@ void LocalGameRunner::OnStageCompleted() {
 void LocalGameRunner::OnStageFinished() {
     GameRegister::Get<Services::SavePointService>()->OnStageFinished(resumeFromSavePoint);
     resumeFromSavePoint = false;
-    if (nextStage != -1) LoadLevel(nextStage, false);
+    if (nextStage != -1) return LoadLevel(nextStage, false);
+    GameRegister::Get<Services::SavePointService>()->Reset();
+    GameRegister::Get<GUI::AppMenu>()->sceneMenu()->ShowVictoryMenu();
 }
 
 Controls::NavMeshInputHandler* LocalGameRunner::GetInputHandler() const {

@@ -26,6 +26,8 @@
 #include "game/run/TerrainBaker.h"
 #include "gui/battle/BorderAligner.h"
 #include "gui/battle/Gateway.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
@@ -251,7 +253,19 @@ void LocalLevelRunner::OnEnteredGateway() {
 
 void LocalLevelRunner::OnGameLost() {
     reviveSavePoint = GameRegister::Get<Services::SavePointService>()->Reset();
-    Shutdown();
+    auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
+    if (!GameRegister::Get<Network::Controllers::UserProgressController>()->IsAvailableRevivalByWastedLife()) {
+        Shutdown();
+        screens.ShowVictoryMenu();
+        return;
+    }
+    const auto ofThisStage = [lost = std::weak_ptr(stage)](auto answer) {
+        return [lost, answer] {
+            if (lost.lock()) answer();
+        };
+    };
+    screens.ShowReviveMenu(ofThisStage([this] { Revive(false); }), ofThisStage([this] { Revive(true); }),
+                           ofThisStage([this] { Shutdown(); }));
 }
 
 void LocalLevelRunner::Revive(bool purchased) {
@@ -294,6 +308,13 @@ std::vector<const Model::Agents::CreatureDef*> LocalLevelRunner::GetAllCreatures
     if (!sceneObjects.levelRoot) return found;
     addFrom(sceneObjects.levelRoot->child("Waves"));
     if (found.empty()) addFrom(sceneObjects.levelRoot->child("Creatures"));
+    const auto addPlaced = [&found](const Config::Chapter::CreatureInfo& placed) {
+        if (placed.monsterId > 0)
+            found.push_back(GameRegister::Get<Config::ConfigRepository>()->GetCreatureDef(placed.monsterId));
+    };
+    if (stageLevel) stageLevel->IterateCreatures(addPlaced);
+    if (const auto* level = dynamic_cast<const Config::Chapter::Json::JsonChapterStageLevel*>(stageLevel))
+        for (const auto& wave : level->waves) std::ranges::for_each(wave.creatures, addPlaced);
     return found;
 }
 

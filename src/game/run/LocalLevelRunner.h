@@ -68,7 +68,7 @@ public:
     void ActivateControls() { SetControlsActive(true); }
     void DeactivateControls() { SetControlsActive(false); }
 
-    // Those that a scene's own level holds; none for one from a chapter file.
+    // Whom the level places and whom its waves bring, each wave once.
     std::vector<const Model::Agents::CreatureDef*> GetAllCreaturesOnLevel() const;
     const Tiles& FreeTiles() const { return freeTiles; }  // from the largest x and z to the smallest
     Tiles& FreeTiles() { return freeTiles; }              // for whoever occupies one for a while

@@ -1,12 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Component.h"
 
+namespace Runtime {
+class Button;
+class Image;
+class Text;
+}  // namespace Runtime
 namespace Korvath::Game {
 class GameContext;
 }
@@ -16,8 +23,13 @@ enum class PickupType : int32_t;
 namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;
 }
+namespace Korvath::Model::Skills::Heroic::Active {
+class ActiveSkill;
+}
 
 namespace Korvath::GUI::Battle {
+
+class BossHpBar;
 
 // What the player sees over the fight: coins, run level, waves, bosses, the active skill, and what he has just learnt.
 class BattleUI : public Runtime::Component {
@@ -38,6 +50,39 @@ public:
     void ShowInfo(std::string_view title, std::string_view description);
     void UpdateCoins(int32_t coins);
     void UpdateParams(Game::Behaviours::PickupType type);
+    void OnPauseClick();
+
+    // The way of a bar to a share of its full width; none if it is there already.
+    static std::optional<Runtime::Tween> TweenBar(Runtime::Image& bar, float value, Runtime::Action<> callback = {});
+    static void SetBar(Runtime::Image& bar, float value);
+
+    void describe(Runtime::Fields& fields) override;
+    void onLateFrame() override;
+    void onAppPaused(bool paused) override;
+
+private:
+    void OnNewGameStart(bool isResume);
+    void OnStageLoaded();
+    void UpdateWave();
+    void HideWave();
+    void UpdateInfo();
+    void UpdateActiveSkillBtn(int32_t charge);
+    void OnActiveSkillClick();
+    Model::Skills::Heroic::Active::ActiveSkill* ActiveSkill() const;
+
+    Runtime::Ref<Runtime::Text> coinsCount, level, wave, infoTitle, infoDescription;
+    Runtime::Ref<Runtime::Image> levelProgressBar, activeAbilityProgressBar, activeAbilityIcon, infoIcon;
+    Runtime::Ref<Runtime::Button> activeAbilityBtn;
+    Runtime::Ref<Runtime::SceneObject> charged;  // the light of a skill that can be fired
+    Runtime::Ref<BossHpBar> bossHpBar;
+
+    float updateTime = UPDATE_PERIOD;
+    float infoShowTime = -1;  // while nothing is shown
+    int32_t coinsValue = 0;
+    int32_t lastWaveValue = -1;  // while the waves are hidden
+    Runtime::Series tweenSequence;
+    Game::GameContext* gameContext = nullptr;
+    Runtime::Subscription pickedUp;
 };
 
 }  // namespace Korvath::GUI::Battle

@@ -4,15 +4,46 @@
 
 #include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "runtime/widgets/Pointer.h"
+
+namespace Runtime {
+class Button;
+class Text;
+}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 
-// Offers the fallen hero another life for six seconds.
-class GameOverMenu : public Common::TweenableWindow<> {
+// Offers the fallen hero another life for some seconds. Each showing has one answer.
+class GameOverMenu : public Common::TweenableWindow<>, public Runtime::ClickHandler {
 public:
-    void OnStartGame();  // a new run: offers are counted anew
+    static constexpr int32_t SECONDS = 6;
+
+    void OnStartGame() { revivalAttemptNumber = 1; }  // a new run
     void Show(Runtime::Action<> closeCallback, Runtime::Action<> onRevivedByWastedLife,
               Runtime::Action<> onRevivedByPurchasedLife);
+    void Drop();  // goes at once, without an answer
+
+    void OnRevivalByLifeBtnClick();
+    void Decline();
+
+    void describe(Runtime::Fields& fields) override;
+    void onFrame() override;
+    void onPointerClick(Runtime::Pointer&) override { Decline(); }
+
+private:
+    void ShowCounter(int32_t seconds);
+    bool Close();
+
+    Runtime::Ref<Runtime::Image> buyIcon;
+    Runtime::Ref<Runtime::Text> timerText, price, attempts;
+    Runtime::Ref<Runtime::Button> buyBtn;
+
+    Runtime::Action<> closeCallback;
+    Runtime::Action<> onRevivedByWastedLife;
+    float oneSecInterval = 1;
+    int32_t counter = 0;
+    int32_t revivalAttemptNumber = 1;
+    bool open = false;  // and without an answer
 };
 
 }  // namespace Korvath::GUI::Scene

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
-#include "runtime/motion/Tween.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -34,7 +32,6 @@ private:
     float internalProgressWidth = 170;
     int32_t maxValue = 0;
     int32_t curValue = 0;
-    std::optional<Runtime::Tween> following;
 };
 
 }  // namespace Korvath::GUI::Scene

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/battle/VictoryMenu.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
@@ -21,7 +22,6 @@ class PauseMenu;
 namespace Korvath::GUI::Scene {
 
 class GameOverMenu;
-class VictoryMenu;
 
 // The screens of a run, and the roads out of it: a revival, the results, or the way back to the menu.
 class SceneMenu : public Runtime::Component {
@@ -36,7 +36,10 @@ public:
                         Runtime::Action<> onRejected);
     void ShowVictoryMenu();
     void QuitToMainMenu(Runtime::Action<> beforeMainMenu = {});
+    void Pause();   // unless there is no stage to pause, or another window does it
     void OnExit();  // the back key during a run
+
+    void describe(Runtime::Fields& fields) override;
 
     Runtime::Ref<Event::TrainerEventPopup> trainerEventPopup;
     Runtime::Ref<Event::AngelEventPopup> angelEventPopup;
@@ -45,6 +48,24 @@ public:
     Runtime::Ref<GameOverMenu> gameOverMenu;
     Runtime::Ref<VictoryMenu> victoryMenu;
     Runtime::Ref<Battle::BattleUI> battleUI;
+
+private:
+    // How far the run has come to its end. Each step is taken once.
+    enum class End { Running, RevivalOffered, ResultsDue, ResultsShown, Left };
+
+    bool Step(End from, End to);
+    void After(float seconds, std::function<void()> call);
+    void OnGameStarted(bool isResume);
+    void OnGameContextReinitialized();
+    void OfferRevival(Runtime::Action<> onRevivedByWastedLife, Runtime::Action<> onRevivedByPurchasedLife);
+    void OnRevived(const Runtime::Action<>& revive);
+    void OnReviveRejected();
+    void OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned);
+    void LoadMainMenu(Runtime::Action<> beforeMainMenu);
+
+    End end = End::Left;
+    Runtime::Action<> onRejected;
+    Runtime::Ref<Runtime::SceneObject> fpsCounter;
 };
 
 }  // namespace Korvath::GUI::Scene

@@ -7,12 +7,21 @@
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Signal.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace Generated::Korvath::Model {
 struct EquipmentItem;
 }
+namespace Runtime {
+class Template;
+class Text;
+}  // namespace Runtime
 namespace Korvath::Common {
 enum class CurrencyType : int32_t;
+}
+namespace Korvath::Model {
+struct SceneData;
 }
 namespace Korvath::Resources {
 struct SceneResource;
@@ -21,7 +30,7 @@ struct SceneResource;
 namespace Korvath::GUI::Scene {
 
 // The results of a run, won or lost. Showing them completes it.
-class VictoryMenu : public Common::TweenableWindow<> {
+class VictoryMenu : public Common::TweenableWindow<>, public Runtime::ClickHandler {
 public:
     struct EarnedThings {
         int32_t coins = 0;
@@ -36,9 +45,30 @@ public:
     // With the chapter that the run unlocked, or none.
     using CloseCallback = Runtime::Action<const Resources::SceneResource*, const EarnedThings&>;
 
-    void Init();
     void Show(CloseCallback closeCallback);
     void Close();
+    void Drop();  // goes at once and calls nobody
+
+    void describe(Runtime::Fields& fields) override;
+    void onPointerClick(Runtime::Pointer&) override { Close(); }
+
+private:
+    void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);
+    void InitLootPanel(const Model::SceneData& run);
+    EarnedThings Earned(const Model::SceneData& run, const Resources::SceneResource& scene) const;
+    Runtime::Series GetExpBarsAnimation(int32_t level, int32_t experience, int32_t earned, int32_t fromRun);
+    void SetExpBars(float share);
+
+    Runtime::Ref<Runtime::Text> level, chapterText, YouBeatText, userLevel;
+    Runtime::Ref<Runtime::Image> expProgress, expProgressBooster;
+    Runtime::Ref<Runtime::SceneObject> lootPanel, newRecord;
+    const Runtime::Template* coinCell = nullptr;
+    const Runtime::Template* scrollCell = nullptr;
+    const Runtime::Template* supplyCell = nullptr;
+
+    CloseCallback closeCallback;
+    const Resources::SceneResource* newChapterUnlocked = nullptr;
+    EarnedThings earnedThings;
 };
 
 }  // namespace Korvath::GUI::Scene

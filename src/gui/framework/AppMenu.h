@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/base/Ref.h"
+#include "runtime/base/Signal.h"
 
 namespace Runtime {
 class Joystick;
@@ -32,6 +33,7 @@ public:
 
     Scene::SceneMenu* sceneMenu() const { return battleScreens.get(); }
     Runtime::Ref<Scene::SceneMenu> battleScreens;  // until the menu holds them
+    Runtime::Signal<> OnMenuDue;                   // nothing runs any more: here the menu will come up
 };
 
 }  // namespace Korvath::GUI

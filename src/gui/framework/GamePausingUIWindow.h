@@ -4,7 +4,11 @@
 
 namespace Korvath::GUI::Common {
 
-// A tracked window in front of a running stage.
-class GamePausingUIWindow : public BaseUIWindow {};
+// A tracked window in front of a running stage, which waits as long as it is shown.
+class GamePausingUIWindow : public BaseUIWindow {
+public:
+    void Show() override;
+    void Hide() override;
+};
 
 }  // namespace Korvath::GUI::Common

@@ -8,8 +8,8 @@ namespace Korvath::GUI::Utils {
 
 class SupplyHelper {
 public:
-    static std::string GetIconKey(Common::BonusType type) {
-        using enum Common::BonusType;
+    static std::string GetIconKey(Korvath::Common::BonusType type) {
+        using enum Korvath::Common::BonusType;
         switch (type) {
             case LIFE:
                 return "resurrection";

@@ -19,14 +19,14 @@ Vector3 absolute(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z
 
 }  // namespace
 
-Bounds Solid::bounds() const {
+Bounds Prism::bounds() const {
     const float x = half.x * std::abs(side.x) + half.y * std::abs(side.y) + radius;
     const float z = half.x * std::abs(side.y) + half.y * std::abs(side.x) + radius;
     return Bounds::between({center.x - x, low - radius, center.z - z}, {center.x + x, high + radius, center.z + z});
 }
 
-Solid Solid::moved(Vector3 by) const {
-    Solid result = *this;
+Prism Prism::moved(Vector3 by) const {
+    Prism result = *this;
     result.center += by;
     result.low += by.y;
     result.high += by.y;
@@ -52,12 +52,12 @@ void BoxCollider::describe(Fields& fields) {
     fields.value("size", size);
 }
 
-Solid BoxCollider::solid() const { return boxSolid(object(), center, size); }
+Prism BoxCollider::solid() const { return boxSolid(object(), center, size); }
 
-Solid boxSolid(const SceneObject& object, Vector3 center, Vector3 size) {
+Prism boxSolid(const SceneObject& object, Vector3 center, Vector3 size) {
     const Matrix4& world = object.toWorld();
     const Vector3 scaled = absolute(size * object.worldScale()) * 0.5f;
-    Solid solid;
+    Prism solid;
     solid.center = world.point(center);
     solid.half = {scaled.x, scaled.z};
     const Vector2 right{world.m[0][0], world.m[0][2]};
@@ -73,9 +73,9 @@ void SphereCollider::describe(Fields& fields) {
     fields.value("radius", radius);
 }
 
-Solid SphereCollider::solid() const {
+Prism SphereCollider::solid() const {
     const Vector3 scale = absolute(object().worldScale());
-    Solid solid;
+    Prism solid;
     solid.center = object().toWorld().point(center);
     solid.low = solid.high = solid.center.y;
     solid.radius = radius * std::max({scale.x, scale.y, scale.z});
@@ -88,9 +88,9 @@ void CapsuleCollider::describe(Fields& fields) {
     fields.value("height", height);
 }
 
-Solid CapsuleCollider::solid() const {
+Prism CapsuleCollider::solid() const {
     const Vector3 scale = absolute(object().worldScale());
-    Solid solid;
+    Prism solid;
     solid.center = object().toWorld().point(center);
     solid.radius = radius * std::max(scale.x, scale.z);
     const float line = std::max(height * scale.y / 2 - solid.radius, 0.0f);

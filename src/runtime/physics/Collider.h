@@ -10,7 +10,7 @@ namespace Runtime {
 
 // An upright prism with rounded edges, in world space: what every collider is reduced to. A sphere is a point with
 // a radius, a capsule an upright line with one, a box a rectangle between two heights.
-struct Solid {
+struct Prism {
     Vector3 center;
     Vector2 half;             // of the rectangle, along its own axes
     Vector2 side{1, 0};       // the rectangle's x axis on the ground
@@ -18,12 +18,12 @@ struct Solid {
     float radius = 0;
 
     Bounds bounds() const;
-    Solid moved(Vector3 by) const;
-    friend bool operator==(const Solid&, const Solid&) = default;
+    Prism moved(Vector3 by) const;
+    friend bool operator==(const Prism&, const Prism&) = default;
 };
 
 // A box of an object, turned about the vertical axis only.
-Solid boxSolid(const SceneObject& object, Vector3 center, Vector3 size);
+Prism boxSolid(const SceneObject& object, Vector3 center, Vector3 size);
 
 // What a shape is to walkers. Usual: solid ones block, triggers are ignored.
 enum class Walking { Usual, Ground, Blocks, Ignored };
@@ -44,7 +44,7 @@ public:
     Walking walking = Walking::Usual;
 
     Bounds bounds() const { return solid().bounds(); }
-    virtual Solid solid() const = 0;
+    virtual Prism solid() const = 0;
     uint32_t age() const { return number; }
 
     void describe(Fields& fields) override;
@@ -59,7 +59,7 @@ class BoxCollider : public Collider {
 public:
     Vector3 size{1, 1, 1};  // turned about the vertical axis only
 
-    Solid solid() const override;
+    Prism solid() const override;
     void describe(Fields& fields) override;
 };
 
@@ -67,7 +67,7 @@ class SphereCollider : public Collider {
 public:
     float radius = 0.5f;
 
-    Solid solid() const override;
+    Prism solid() const override;
     void describe(Fields& fields) override;
 };
 
@@ -76,7 +76,7 @@ public:
     float radius = 0.5f;
     float height = 2;  // round ends included
 
-    Solid solid() const override;
+    Prism solid() const override;
     void describe(Fields& fields) override;
 };
 

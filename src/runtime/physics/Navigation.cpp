@@ -35,7 +35,7 @@ const Registered<Component(), Obstacle> registeredObstacle;
 using Outline = std::vector<Vector3>;
 
 // Corners on the ground, turned box or rounded shape alike.
-Outline outline(const Solid& solid) {
+Outline outline(const Prism& solid) {
     Outline corners;
     if (solid.half.x > 0 || solid.half.y > 0) {
         const Vector3 x{solid.side.x * solid.half.x, 0, solid.side.y * solid.half.x};

@@ -31,7 +31,7 @@ bool overlap(const Bounds& a, const Bounds& b) {
 }
 
 // Short enough that a shape can't jump over what stands in its way.
-int piecesOf(Vector3 way, const Solid& solid) {
+int piecesOf(Vector3 way, const Prism& solid) {
     const float reach = solid.radius > 0 ? solid.radius : std::min(solid.half.x, solid.half.y);
     const float pieces = std::ceil(way.length() / std::max(reach, 0.02f));
     return std::clamp(static_cast<int>(std::min(pieces, static_cast<float>(MOST_PIECES))), 1, MOST_PIECES);
@@ -43,7 +43,7 @@ struct Meeting {
 };
 
 // Where two solids that stand at the ends of their ways first touched.
-std::optional<Meeting> meet(const Solid& a, Vector3 wayA, const Solid& b, Vector3 wayB, bool exactly = true) {
+std::optional<Meeting> meet(const Prism& a, Vector3 wayA, const Prism& b, Vector3 wayB, bool exactly = true) {
     const auto at = [&](float when) { return contact(a.moved(wayA * (when - 1)), b.moved(wayB * (when - 1))); };
     const int pieces = std::max(piecesOf(wayA, a), piecesOf(wayB, b));
     const float piece = 1 / static_cast<float>(pieces);
@@ -158,7 +158,7 @@ void PhysicsWorld::linkBodies() {
 }
 
 void PhysicsWorld::place(Shape& shape) {
-    const Solid now = shape.collider->solid();
+    const Prism now = shape.collider->solid();
     const int layer = shape.collider->object().layer();
     shape.moved |= shape.fresh || !(now == shape.solid) || shape.layer != Layers::bit(layer);
     shape.solid = now;
@@ -226,19 +226,12 @@ void PhysicsWorld::meetAll(Body& body, Vector3 way) {
     }
 }
 
-// It was told of this trigger, flies away from this solid shape, or was sent through it.
-bool PhysicsWorld::isDone(const Body& body, const Collider& other, Pair pair, Vector3 normal) const {
-    if (other.trigger) return touched(pair);
-    const auto& piercing = body.piercing;
-    return dot(body.velocity, normal) >= 0 || std::find(piercing.begin(), piercing.end(), pair) != piercing.end();
-}
-
 std::optional<PhysicsWorld::Hit> PhysicsWorld::firstHit(const Body& body, Vector3 way) {
     std::optional<Hit> first;
     for (const uint32_t age : body.shapes) {
         const Shape* shape = find(age);
         if (!shape || shape->collider->trigger) continue;
-        const Solid solid = shape->collider->solid();
+        const Prism solid = shape->collider->solid();
         const Footprint mine = footprint(*shape, solid.bounds(), 0);
         for (const Footprint& barrier : barriers) {
             if (!mine.meets(barrier)) continue;
@@ -247,7 +240,11 @@ std::optional<PhysicsWorld::Hit> PhysicsWorld::firstHit(const Body& body, Vector
             const auto met = contact(solid, other->solid);
             if (!met) continue;
             const Pair pair = pairOf(*shape->collider, *other->collider);
-            if (isDone(body, *other->collider, pair, met->normal)) continue;
+            const bool done = other->collider->trigger ? touched(pair)
+                                                       : dot(body.velocity, met->normal) >= 0 ||
+                                                             std::find(body.piercing.begin(), body.piercing.end(),
+                                                                       pair) != body.piercing.end();
+            if (done) continue;
             const float when = meet(solid, way, other->solid, {})->when;
             if (!first || when < first->when) first = {shape->collider, other->collider, *met, when};
         }
@@ -390,13 +387,13 @@ uint32_t usualLayers() {
 // From above each shape lies in a circle, which most rays miss.
 struct Sight::Target {
     float x, z, reach;
-    Solid solid;
+    Prism solid;
     SceneObject* object;
 };
 
 Sight::Sight(uint32_t layers) {
     PhysicsWorld::instance().eachShape(layers, [this](const Collider& shape) {
-        const Solid solid = shape.solid();
+        const Prism solid = shape.solid();
         targets.push_back({solid.center.x, solid.center.z, solid.half.length() + solid.radius, solid, &shape.object()});
     });
 }

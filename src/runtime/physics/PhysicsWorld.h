@@ -39,7 +39,7 @@ private:
         Collider* collider = nullptr;
         uint32_t age = 0;
         Body* body = nullptr;
-        Solid solid;
+        Prism solid;
         Vector3 last;        // where the centre was when contacts were last found
         Bounds bounds;       // of the way since then
         uint32_t layer = 0;  // its bit
@@ -77,7 +77,6 @@ private:
     void linkBodies();
     void moveBody(Body& body, float delta);
     bool rests(const Body& body);
-    bool isDone(const Body& body, const Collider& other, Pair pair, Vector3 normal) const;
     std::optional<Hit> firstHit(const Body& body, Vector3 way);
     void meetAll(Body& body, Vector3 way);
     void bounce(Body& body, const Hit& hit);

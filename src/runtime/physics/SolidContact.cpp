@@ -18,9 +18,9 @@ struct Gap {
 float along(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 Vector2 across(Vector2 side) { return {-side.y, side.x}; }
 Vector2 ground(Vector3 v) { return {v.x, v.z}; }
-bool flat(const Solid& solid) { return solid.half.x > 0 || solid.half.y > 0; }
+bool flat(const Prism& solid) { return solid.half.x > 0 || solid.half.y > 0; }
 
-Gap pointToRectangle(Vector2 point, const Solid& box) {
+Gap pointToRectangle(Vector2 point, const Prism& box) {
     const Vector2 x = box.side, z = across(box.side);
     const Vector2 offset = point - ground(box.center);
     const Vector2 local{along(offset, x), along(offset, z)};
@@ -33,11 +33,11 @@ Gap pointToRectangle(Vector2 point, const Solid& box) {
     return {size, (x * apart.x + z * apart.y) / size};
 }
 
-Gap rectangleToRectangle(const Solid& a, const Solid& b) {
+Gap rectangleToRectangle(const Prism& a, const Prism& b) {
     const Vector2 offset = ground(a.center) - ground(b.center);
     Gap widest{-INFINITY, {1, 0}};
     for (const Vector2 axis : {a.side, across(a.side), b.side, across(b.side)}) {
-        const auto reach = [axis](const Solid& s) {
+        const auto reach = [axis](const Prism& s) {
             return s.half.x * std::abs(along(s.side, axis)) + s.half.y * std::abs(along(across(s.side), axis));
         };
         const float distance = along(offset, axis);
@@ -47,7 +47,7 @@ Gap rectangleToRectangle(const Solid& a, const Solid& b) {
     return widest;
 }
 
-Gap groundGap(const Solid& a, const Solid& b) {
+Gap groundGap(const Prism& a, const Prism& b) {
     if (flat(a) && flat(b)) return rectangleToRectangle(a, b);
     if (flat(b)) return pointToRectangle(ground(a.center), b);
     if (flat(a)) {
@@ -59,7 +59,7 @@ Gap groundGap(const Solid& a, const Solid& b) {
     return {size, size > 0 ? offset / size : Vector2{1, 0}};
 }
 
-Vector3 pointOn(const Solid& solid, const Solid& other, Vector3 normal, float depth) {
+Vector3 pointOn(const Prism& solid, const Prism& other, Vector3 normal, float depth) {
     // From the middle of the smaller solid to the surface that it touches.
     const float height = std::clamp((solid.low + solid.high) / 2, other.low - other.radius, other.high + other.radius);
     Vector3 point{solid.center.x, height, solid.center.z};
@@ -70,7 +70,7 @@ Vector3 pointOn(const Solid& solid, const Solid& other, Vector3 normal, float de
     return point;
 }
 
-std::optional<SolidHit> enterSlabs(const Solid& box, Vector3 from, Vector3 direction, float length) {
+std::optional<SolidHit> enterSlabs(const Prism& box, Vector3 from, Vector3 direction, float length) {
     const Vector2 x = box.side, z = across(box.side);
     const Vector2 offset = ground(from) - ground(box.center), heading = ground(direction);
     const std::array<float, 3> start{along(offset, x), from.y - (box.low + box.high) / 2, along(offset, z)};
@@ -104,7 +104,7 @@ std::optional<float> nearRoot(float a, float halfB, float c) {
     return (-halfB - std::sqrt(inside)) / a;
 }
 
-std::optional<SolidHit> enterRound(const Solid& solid, Vector3 from, Vector3 direction, float length) {
+std::optional<SolidHit> enterRound(const Prism& solid, Vector3 from, Vector3 direction, float length) {
     const auto accept = [&](std::optional<float> at) { return at && *at >= ON_SURFACE && *at <= length; };
     const Vector3 offset = from - solid.center;
     const float square = solid.radius * solid.radius;
@@ -129,14 +129,14 @@ std::optional<SolidHit> enterRound(const Solid& solid, Vector3 from, Vector3 dir
     return nearest;
 }
 
-bool holds(const Solid& solid, Vector3 point) {
-    const Solid dot{.center = point, .half = {}, .side = {1, 0}, .low = point.y, .high = point.y, .radius = 0};
+bool holds(const Prism& solid, Vector3 point) {
+    const Prism dot{.center = point, .half = {}, .side = {1, 0}, .low = point.y, .high = point.y, .radius = 0};
     return contact(dot, solid).has_value();
 }
 
 }  // namespace
 
-std::optional<SolidContact> contact(const Solid& solid, const Solid& other) {
+std::optional<SolidContact> contact(const Prism& solid, const Prism& other) {
     const Gap gap = groundGap(solid, other);
     const float above = solid.low - other.high, below = other.low - solid.high;
     const float vertical = std::max(above, below);
@@ -161,7 +161,7 @@ std::optional<SolidContact> contact(const Solid& solid, const Solid& other) {
     return found;
 }
 
-std::optional<SolidHit> enter(const Solid& solid, Vector3 from, Vector3 direction, float length) {
+std::optional<SolidHit> enter(const Prism& solid, Vector3 from, Vector3 direction, float length) {
     const auto hit =
         flat(solid) ? enterSlabs(solid, from, direction, length) : enterRound(solid, from, direction, length);
     if (!hit || holds(solid, from)) return std::nullopt;

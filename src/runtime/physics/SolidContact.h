@@ -13,13 +13,13 @@ struct SolidContact {
 };
 
 // How two solids overlap; touching surfaces alone don't.
-std::optional<SolidContact> contact(const Solid& solid, const Solid& other);
+std::optional<SolidContact> contact(const Prism& solid, const Prism& other);
 
 struct SolidHit {
     float distance;
     Vector3 normal;
 };
 // Where a ray of unit direction enters a solid; nothing for one that holds the start or has it on its surface.
-std::optional<SolidHit> enter(const Solid& solid, Vector3 from, Vector3 direction, float length);
+std::optional<SolidHit> enter(const Prism& solid, Vector3 from, Vector3 direction, float length);
 
 }  // namespace Runtime

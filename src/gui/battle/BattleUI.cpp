@@ -1,0 +1,254 @@
+#include "gui/battle/BattleUI.h"
+
+#include <cmath>
+#include <utility>
+
+#include "battle/Hero.h"
+#include "battle/hero/ActiveSkill.h"
+#include "battle/levels/WaveSpawner.h"
+#include "common/GraphicsHelper.h"
+#include "common/LocalizationHelper.h"
+#include "data/Items.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
+#include "game/run/PickupResolver.h"
+#include "game/run/SceneLoader.h"
+#include "gui/battle/BossHpBar.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/WidgetTweens.h"
+#include "scene/GameMaster.h"
+#include "scene/animation/HeroEffectController.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Battle {
+
+using Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Image;
+using Runtime::SceneObject;
+namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
+
+static const Runtime::Registered<Runtime::Component(), BattleUI> registered;
+
+namespace {
+
+constexpr float PROGRESS_BAR_HEIGHT = 52;
+constexpr float CHARGED_ICON = 1.33f;
+constexpr int X = 0;
+constexpr float ASIDE = 500;  // where messages come from, and on the other side where they go
+
+Runtime::Vector2 BarSize(float value) { return {value * BattleUI::PROGRESS_BAR_WIDTH, PROGRESS_BAR_HEIGHT}; }
+
+Runtime::Tween Slide(SceneObject& text, float from, float to, float delay, Runtime::Ease ease) {
+    GraphicsHelper::SetLocalPositionX(text, from);
+    Runtime::killTweens(text);
+    Runtime::Tween way = Runtime::moveLocalAxis(text, X, to, 0.5f);
+    way.ease(ease).delay(delay).onStart([object = Runtime::Ref(text)] { object->setActive(true); });
+    return way;
+}
+
+void SlideIn(SceneObject& text, float delay) { Slide(text, ASIDE, 0, delay, Runtime::Ease::OutElastic).play(); }
+
+void SlideOut(SceneObject& text, float delay) {
+    Slide(text, 0, -ASIDE, delay, Runtime::Ease::InElastic)
+        .onComplete([object = Runtime::Ref(text)] { object->setActive(false); })
+        .play();
+}
+
+}  // namespace
+
+void BattleUI::describe(Runtime::Fields& fields) {
+    fields.ref("coinsCount", coinsCount);
+    fields.ref("level", level);
+    fields.ref("wave", wave);
+    fields.ref("infoTitle", infoTitle);
+    fields.ref("infoDescription", infoDescription);
+    fields.ref("infoIcon", infoIcon);
+    fields.ref("levelProgressBar", levelProgressBar);
+    fields.ref("activeAbilityProgressBar", activeAbilityProgressBar);
+    fields.ref("activeAbilityIcon", activeAbilityIcon);
+    fields.ref("activeAbilityBtn", activeAbilityBtn);
+    fields.ref("charged", charged);
+    fields.ref("bossHpBar", bossHpBar);
+    fields.call("OnPauseClick", &BattleUI::OnPauseClick);
+}
+
+void BattleUI::Init() {
+    GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add({this, &BattleUI::OnNewGameStart});
+    activeAbilityBtn->addHandler({this, &BattleUI::OnActiveSkillClick});
+}
+
+void BattleUI::ReInit(Game::GameContext& context) {
+    bossHpBar->Clear();
+    UpdateParams({});
+    gameContext = &context;
+    pickedUp = context.pickupResolver->OnPickedUp.connect({this, &BattleUI::UpdateParams});
+    tweenSequence = {};
+    HideWave();
+    infoShowTime = -1;
+    GraphicsHelper::SetParentActive(infoTitle, false);
+    infoDescription->object().setActive(false);
+}
+
+void BattleUI::OnNewGameStart(bool) { gameContext->levelRunner->onStageLoaded.add({this, &BattleUI::OnStageLoaded}); }
+
+void BattleUI::OnStageLoaded() {
+    bossHpBar->UpdateBossHp(*gameContext);
+    UpdateActiveSkillBtn(0);
+    if (auto* skill = ActiveSkill()) skill->SetOnChangedEvent({this, &BattleUI::UpdateActiveSkillBtn});
+}
+
+void BattleUI::onLateFrame() {
+    updateTime -= Runtime::Time::delta();
+    if (updateTime > 0) return;
+    updateTime = UPDATE_PERIOD;
+    UpdateWave();
+    UpdateInfo();
+    bossHpBar->OnUpdate();
+}
+
+void BattleUI::UpdateParams(Game::Behaviours::PickupType) {
+    if (const auto& run = GameRegister::Get<Model::UserProfile>()->GetSceneData())
+        UpdateCoins(Runtime::toInt(run->coins));
+}
+
+void BattleUI::UpdateCoins(int32_t coins) {
+    if (std::exchange(coinsValue, coins) != coins) GraphicsHelper::SetTextPunch(coinsCount, std::to_string(coins));
+}
+
+void BattleUI::SetLevel(int32_t lvl, bool isMax) {
+    GraphicsHelper::SetTextPunch(level, Localize("Lvl") + " " + (isMax ? "MAX" : std::to_string(lvl)));
+}
+
+void BattleUI::SetBar(Image& bar, float value) { bar.rectangle().setSizeDelta(BarSize(value)); }
+
+std::optional<Runtime::Tween> BattleUI::TweenBar(Image& bar, float value, Runtime::Action<> callback) {
+    const Runtime::Vector2 target = BarSize(value);
+    if (std::abs(bar.rectangle().sizeDelta().x - target.x) < 1) return std::nullopt;
+    Runtime::Tween step = Runtime::resizeTo(bar.rectangle(), target, 0.2f, true);
+    if (callback) step.onComplete(std::move(callback));
+    return step;
+}
+
+void BattleUI::AddExpProgress(float progress, bool isLvlUp, bool tween, Runtime::Action<> callback) {
+    if (isLvlUp) {
+        const auto levelUp = [this, callback = std::move(callback)] {
+            if (callback) callback();
+            SetBar(*levelProgressBar, 0);
+            tweenSequence.kill();
+        };
+        if (auto step = TweenBar(*levelProgressBar, 1, {this, levelUp})) tweenSequence.append(std::move(*step));
+    } else if (tween) {
+        if (auto step = TweenBar(*levelProgressBar, progress)) tweenSequence.append(std::move(*step));
+        tweenSequence.onComplete(std::move(callback));
+    } else {
+        SetBar(*levelProgressBar, progress);
+        if (callback) callback();
+    }
+}
+
+void BattleUI::AnimateExpProgress() { tweenSequence.unscaled().play(); }
+
+void BattleUI::HideWave() {
+    GraphicsHelper::SetParentActive(wave, false);
+    lastWaveValue = -1;
+}
+
+void BattleUI::UpdateWave() {
+    const auto* gameMaster = gameContext ? gameContext->gameMaster : nullptr;
+    const auto* waves = gameMaster ? gameMaster->GetWaveSpawner() : nullptr;
+    if (!waves || gameMaster->IsGameWon() || waves->WavesCount() < 2 || waves->AllWavesSpawned()) return HideWave();
+
+    std::string text = Runtime::format("{0} {1}/{2}", Localize("Wave"), waves->CurWave(), waves->WavesCount());
+    const float wait = waves->IsWaveTimeLimited() ? std::ceil(waves->SecondsToNextWave()) : 0;
+    if (wait > 0)
+        text +=
+            Runtime::format(" {0}: {1} {2}", Localize("WaveCountdown"), Runtime::toInt(wait), Localize("SecondsShort"));
+    if (waves->CurWave() == lastWaveValue) return wave->setText(text);
+    if (!wave->object().active()) {
+        GraphicsHelper::SetParentActive(wave, true);
+        wave->setAlpha(0);
+        Runtime::fadeTo(*wave, 1, 0.5f).play();
+    }
+    GraphicsHelper::SetTextPunch(wave, text);
+    lastWaveValue = waves->CurWave();
+}
+
+void BattleUI::ShowInfo(std::string_view title, std::string_view description) {
+    infoTitle->setText(title);
+    infoDescription->setText(description);
+    infoIcon->object().setActive(false);
+    SlideIn(*infoTitle->object().parent(), 0.1f);
+    SlideIn(infoDescription->object(), 0.3f);
+    infoShowTime = INFO_SHOW_TIME;
+}
+
+void BattleUI::UpdateInfo() {
+    if (infoShowTime <= 0) return;
+    infoShowTime -= UPDATE_PERIOD;
+    if (infoShowTime > 0) return;
+    infoShowTime = -1;
+    SlideOut(*infoTitle->object().parent(), 0);
+    SlideOut(infoDescription->object(), 0.2f);
+}
+
+void BattleUI::ShowAbility(Model::Abilities::AbilityType type) {
+    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
+    if (const auto* ability = resources.GetAbility(static_cast<int32_t>(type))) {
+        ShowInfo(Localize(ability->nameKey), Localize(ability->descriptionKey));
+        infoIcon->setPicture(resources.GetSprite(ability->name));
+        infoIcon->object().setActive(true);
+    }
+    const auto player = gameContext ? gameContext->playerObject : nullptr;
+    if (auto* effects = player ? player->get<Korvath::Animation::HeroEffectController>() : nullptr)
+        effects->OnAbilityTaken(type);
+}
+
+Model::Skills::Heroic::Active::ActiveSkill* BattleUI::ActiveSkill() const {
+    const auto* hero = gameContext ? gameContext->playerHero : nullptr;
+    return hero ? hero->activeSkill.get() : nullptr;
+}
+
+void BattleUI::UpdateActiveSkillBtn(int32_t) {
+    const auto* skill = ActiveSkill();
+    activeAbilityBtn->object().setActive(skill);
+    if (!skill) return;
+    const int32_t charge = skill->GetCharge(), required = skill->def.requiredCharge;
+    Runtime::killTweens(*activeAbilityProgressBar);
+    Runtime::fillTo(*activeAbilityProgressBar, static_cast<float>(charge) / static_cast<float>(required), 0.2f).play();
+    const bool ready = charge >= required;
+    activeAbilityBtn->setInteractable(ready);
+    charged->setActive(ready);
+    activeAbilityIcon->object().setLocalScale(Runtime::Vector3::ONE * (ready ? CHARGED_ICON : 1));
+    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
+    const std::string& family = resources.GetCurrencyResource(static_cast<int16_t>(skill->def.id)).family;
+    activeAbilityIcon->setPicture(resources.GetSprite(family + (ready ? "_CHARGED" : "")));
+}
+
+void BattleUI::OnActiveSkillClick() {
+    if (auto* skill = ActiveSkill()) skill->Start();
+}
+
+void BattleUI::OnPauseClick() {
+    Runtime::Audio::play("Click");
+    GameRegister::Get<AppMenu>()->sceneMenu()->Pause();
+}
+
+void BattleUI::onAppPaused(bool paused) {
+    if (!paused || GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
+    GameRegister::Get<AppMenu>()->sceneMenu()->Pause();
+}
+
+}  // namespace Korvath::GUI::Battle

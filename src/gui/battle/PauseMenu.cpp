@@ -1,0 +1,86 @@
+#include "gui/battle/PauseMenu.h"
+
+#include "common/LocalizationHelper.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Pause {
+
+using Korvath::Utils::LocalizationHelper::Localize;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), PauseMenu> registered;
+
+constexpr const char* SOUND = "SoundSettings";
+
+void PauseMenu::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.optional("soundBtn", soundBtn);
+    fields.optional("soundController", soundController);
+    fields.call("OnResumeClick", &PauseMenu::OnResumeClick);
+    fields.call("OnHomeClick", &PauseMenu::OnHomeClick);
+}
+
+void PauseMenu::Init() {
+    GamePausingUIWindow::Init();
+    ReadSound();
+    if (soundBtn) soundBtn->addHandler({this, &PauseMenu::OnSoundSettingsChanged});
+}
+
+void PauseMenu::Show() {
+    if (IsAnimating()) return;
+    ReadSound();
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    GamePausingUIWindow::Show();
+}
+
+void PauseMenu::Hide() {
+    if (IsAnimating()) return;
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce,
+                                   {this, [this] { GamePausingUIWindow::Hide(); }});
+    Runtime::Audio::play("WindowClose");
+}
+
+void PauseMenu::ReadSound() {
+    const std::string stored = Runtime::Preferences::text(SOUND);
+    if (Runtime::trim(stored).empty()) return;
+    const bool on = stored == "on";
+    if (soundBtn) soundBtn->setValue(on);
+    if (soundController) soundController->setActive(on);
+}
+
+void PauseMenu::OnSoundSettingsChanged(bool on) {
+    Runtime::Audio::play("Click");
+    Runtime::Console::info(Runtime::format("Sound is {0}", on));
+    if (soundController) soundController->setActive(on);
+    Runtime::Preferences::set(SOUND, on ? "on" : "off");
+}
+
+void PauseMenu::OnResumeClick() {
+    Runtime::Audio::play("Click");
+    GameRegister::Get<Popup::MessageBox>()->Hide();
+    Hide();
+}
+
+void PauseMenu::OnHomeClick() {
+    Runtime::Audio::play("Click");
+    const auto leave = [this](bool confirmed) {
+        if (!confirmed) return;
+        Hide();
+        GameRegister::Get<AppMenu>()->sceneMenu()->QuitToMainMenu();
+    };
+    GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(Localize("Attention"), Localize("BattleLeaveWarning"),
+                                                         {this, leave}, Localize("Yes"));
+}
+
+}  // namespace Korvath::GUI::Pause

@@ -1,0 +1,134 @@
+#include "gui/battle/SceneMenu.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "features/run/UserProgressController.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
+#include "game/run/SceneLoader.h"
+#include "gui/battle/BattleUI.h"
+#include "gui/battle/GameOverMenu.h"
+#include "gui/battle/PauseMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/UIManager.h"
+#include "network/NetworkMonitor.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Canvas.h"
+#include "scene/GameMaster.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::GUI::Scene {
+
+using Game::GameContext;
+using Korvath::Scene::SceneLoader;
+using Quorvane::Common::Actions::DelayedCall;
+
+static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
+
+void SceneMenu::describe(Runtime::Fields& fields) {
+    fields.ref("pauseMenu", pauseMenu);
+    fields.ref("gameOverMenu", gameOverMenu);
+    fields.ref("victoryMenu", victoryMenu);
+    fields.ref("battleUI", battleUI);
+    fields.ref("fpsCounter", fpsCounter);
+}
+
+void SceneMenu::Init() {
+    pauseMenu->Init();
+    battleUI->Init();
+    GameRegister::Get<GameContext>()->OnReinitialized.add({this, &SceneMenu::OnGameContextReinitialized});
+    GameRegister::Get<SceneLoader>()->OnGameStarted.add({this, &SceneMenu::OnGameStarted});
+    fpsCounter->setActive(Settings::GameSettings::SHOW_GAME_SCENE_FPS);
+}
+
+void SceneMenu::SetEnabled(bool enabled) { object().get<Runtime::Canvas>()->setEnabled(enabled); }
+
+void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::Get<GameContext>()); }
+
+void SceneMenu::OnGameStarted(bool) { end = End::Running; }
+
+bool SceneMenu::Step(End from, End to) {
+    if (end != from) return false;
+    end = to;
+    return true;
+}
+
+// Dropped when the run is left.
+void SceneMenu::After(float seconds, std::function<void()> call) {
+    Runtime::tweenDelay(this, seconds).onComplete(std::move(call)).play();
+}
+
+void SceneMenu::ShowReviveMenu(Runtime::Action<> onRevivedByWastedLife, Runtime::Action<> onRevivedByPurchasedLife,
+                               Runtime::Action<> rejected) {
+    if (!Step(End::Running, End::RevivalOffered)) return;
+    onRejected = std::move(rejected);
+    if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return OnReviveRejected();
+    After(SHOW_MENU_DELAY, [=, this] {
+        gameOverMenu->Show({this, &SceneMenu::OnReviveRejected},
+                           {this, [=, this] { OnRevived(onRevivedByWastedLife); }},
+                           {this, [=, this] { OnRevived(onRevivedByPurchasedLife); }});
+    });
+}
+
+void SceneMenu::OnRevived(const Runtime::Action<>& revive) {
+    if (Step(End::RevivalOffered, End::Running)) DelayedCall(revive);
+}
+
+void SceneMenu::OnReviveRejected() {
+    if (end != End::RevivalOffered) return;
+    Runtime::Console::warning("SceneMenu.ShowReviveMenu: revive rejected");
+    DelayedCall(std::exchange(onRejected, {}));
+    ShowVictoryMenu();
+}
+
+void SceneMenu::ShowVictoryMenu() {
+    if (!Step(End::Running, End::ResultsDue) && !Step(End::RevivalOffered, End::ResultsDue)) return;
+    After(SHOW_MENU_DELAY, [this] {
+        end = End::ResultsShown;
+        victoryMenu->Show({this, &SceneMenu::OnVictoryMenuClosed});
+    });
+}
+
+void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource*, const VictoryMenu::EarnedThings&) {
+    if (Step(End::ResultsShown, End::Left)) LoadMainMenu({});
+}
+
+// A run whose results are on the screen counts already.
+void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
+    Runtime::killTweens(*this);
+    gameOverMenu->Drop();
+    victoryMenu->Drop();
+    if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
+    if (end != End::ResultsShown && end != End::Left)
+        GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunAborted();
+    end = End::Left;
+    LoadMainMenu(std::move(beforeMainMenu));
+}
+
+void SceneMenu::LoadMainMenu(Runtime::Action<> beforeMainMenu) {
+    GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [beforeMainMenu](bool success) {
+        if (!success) return Runtime::Console::error("Failed to load main menu!");
+        DelayedCall(beforeMainMenu);
+        GameRegister::Get<AppMenu>()->OnMenuDue.raise();
+    });
+}
+
+void SceneMenu::Pause() {
+    const auto* gameMaster = GameRegister::Get<GameContext>()->gameMaster;
+    if (!gameMaster || gameMaster->status() == Game::GameStatus::Inactive) return;
+    if (!GameRegister::Get<Common::UIManager>()->IsGamePausingMenuActive()) pauseMenu->Show();
+}
+
+void SceneMenu::OnExit() {
+    if (pauseMenu->object().active())
+        pauseMenu->OnResumeClick();
+    else
+        Pause();
+}
+
+}  // namespace Korvath::GUI::Scene

@@ -1,0 +1,180 @@
+#include "gui/battle/VictoryMenu.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/GraphicsHelper.h"
+#include "common/LocalizationHelper.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/run/UserProgressController.h"
+#include "gui/battle/ExperienceGrowth.h"
+#include "gui/economy/SupplyCells.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "protocol/Awards.h"
+#include "protocol/Items.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/WidgetTweens.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Scene {
+
+using Korvath::Utils::LocalizationHelper::Localize;
+using Network::Controllers::UserProgressController;
+using Resources::SceneResource;
+using Utils::WindowTweenType;
+namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
+
+static const Runtime::Registered<Runtime::Component(), VictoryMenu> registered;
+
+namespace {
+
+constexpr float EXP_BAR_WIDTH = 662;
+constexpr float EXP_BAR_TIME = 0.8f;
+constexpr float NO_COINS = 0.00001f;
+
+std::string LocalizeCount(std::string_view term, const std::string& count) {
+    return Runtime::replaceAll(Localize(term), "{count}", count);
+}
+
+// How many players haven't come that far, in per cent.
+int32_t BeatenShare(const SceneResource& scene, int32_t progress) {
+    const int32_t ofChapter = scene.finishRatio - scene.prevChapterFinishRatio;
+    return std::clamp(scene.prevChapterFinishRatio + progress * ofChapter / scene.stages, 0, 100);
+}
+
+Runtime::Vector2 BarSize(const Runtime::Image& bar, float share) {
+    return {share * EXP_BAR_WIDTH, bar.rectangle().sizeDelta().y};
+}
+
+template <class Cell>
+Cell& AddCell(const Runtime::Template& cell, Runtime::SceneObject& panel) {
+    return *copy(cell, {.parent = &panel}).get<Cell>();
+}
+
+}  // namespace
+
+void VictoryMenu::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("level", level);
+    fields.ref("chapterText", chapterText);
+    fields.ref("YouBeatText", YouBeatText);
+    fields.ref("userLevel", userLevel);
+    fields.ref("expProgress", expProgress);
+    fields.ref("expProgressBooster", expProgressBooster);
+    fields.ref("lootPanel", lootPanel);
+    fields.ref("newRecord", newRecord);
+    fields.value("coinCell", coinCell);
+    fields.value("scrollCell", scrollCell);
+    fields.value("supplyCell", supplyCell);
+    fields.call("Close", &VictoryMenu::Close);
+}
+
+void VictoryMenu::Show(CloseCallback callback) {
+    closeCallback = std::move(callback);
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const Model::SceneData& run = *profile.GetSceneData();
+    const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
+    ShowProgress(run, scene);
+    InitLootPanel(run);
+    earnedThings = Earned(run, scene);
+
+    auto& progress = *GameRegister::Get<UserProgressController>();
+    Runtime::Series growth = GetExpBarsAnimation(profile.GetLevel(), profile.GetExperience(), earnedThings.exp,
+                                                 Runtime::toInt(progress.GetExpFromRun()));
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
+                                     {this, [growth]() mutable { growth.play(); }});
+    newChapterUnlocked = progress.ChapterRunCompleted(run.stageProgress);
+    Runtime::Audio::play("NewLevel");
+}
+
+void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource& scene) {
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const int32_t progress = run.stageProgress;
+    level->setText(std::to_string(progress));
+    chapterText->setText(LocalizeCount("Chapter", std::to_string(scene.chapterNumber)));
+    YouBeatText->setText(
+        LocalizeCount("YouBeat", Runtime::format("<size=100>{0}%</size>", BeatenShare(scene, progress))));
+    newRecord->setActive(profile.GetChapterProgress() < progress && scene.chapterNumber == profile.GetCurrentChapter());
+}
+
+void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
+    for (Runtime::SceneObject* old : lootPanel->children()) old->destroy();
+    if (run.coins > NO_COINS)
+        AddCell<Inventory::CoinResource>(*coinCell, *lootPanel).SetCoinsCount(Runtime::toInt(run.coins));
+    for (const auto& [type, count] : run.GetBonusSummary())
+        AddCell<Inventory::SupplyCell>(*supplyCell, *lootPanel).Init(type, count);
+    for (const auto& [type, count] : run.GetScrollSummary())
+        AddCell<Inventory::ScrollCell>(*scrollCell, *lootPanel).SetCurrencyResource(type, count);
+}
+
+VictoryMenu::EarnedThings VictoryMenu::Earned(const Model::SceneData& run, const SceneResource& scene) const {
+    const auto& progress = *GameRegister::Get<UserProgressController>();
+    EarnedThings earned{.coins = Runtime::toInt(run.coins),
+                        .scrolls = run.GetScrollSummary(),
+                        .exp = progress.GetEarnedExperience(),
+                        .wasTutorial = run.isTutorialRun,
+                        .stageProgress = run.stageProgress,
+                        .stages = scene.stages};
+    const auto awards = progress.GetAwardByExp(earned.exp);
+    const auto credits = std::ranges::find(awards, Generated::Korvath::Common::AwardKindEnum::CREDITS,
+                                           [](const auto& award) { return award->awardKind; });
+    if (credits != awards.end()) earned.credits = (*credits)->count;
+    for (const auto& drop : run.items) {
+        auto item = makeShared<Generated::Korvath::Model::EquipmentItem>();
+        item->currency = static_cast<Korvath::Common::CurrencyType>(drop.currency);
+        item->level = drop.level;
+        earned.drop.push_back(item);
+    }
+    return earned;
+}
+
+void VictoryMenu::SetExpBars(float share) {
+    for (const auto& bar : {expProgress, expProgressBooster}) {
+        Runtime::killTweens(bar->object());
+        bar->rectangle().setSizeDelta(BarSize(*bar, share));
+    }
+}
+
+Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience, int32_t earned, int32_t fromRun) {
+    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
+    const ExperienceTable table{[&](int32_t of) { return resources.GetExperience(of); }, resources.GetMaxProfileLvl()};
+    userLevel->setText(std::to_string(lvl));
+    SetExpBars(std::min(static_cast<float>(experience) / static_cast<float>(std::max(table.need(lvl), 1)), 1.0f));
+
+    Runtime::Series growth;
+    for (const ExperienceStep& step : GrowExperience(table, lvl, experience, fromRun, std::max(earned - fromRun, 0))) {
+        const auto fill = [&](Runtime::Image& bar) {
+            return Runtime::resizeTo(bar.rectangle(), BarSize(bar, step.share), EXP_BAR_TIME, true);
+        };
+        growth.append(fill(*expProgressBooster));
+        if (!step.boosted) growth.join(fill(*expProgress));
+        if (step.newLevel == 0) continue;
+        growth.call([this, newLevel = std::to_string(step.newLevel)] {
+            GraphicsHelper::SetTextPunch(userLevel, newLevel);
+            SetExpBars(0);
+        });
+    }
+    return growth;
+}
+
+void VictoryMenu::Close() {
+    if (IsAnimating() || !closeCallback) return;
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallback, {}), newChapterUnlocked, earnedThings);
+}
+
+void VictoryMenu::Drop() {
+    closeCallback = {};
+    object().setActive(false);
+}
+
+}  // namespace Korvath::GUI::Scene
