@@ -135,6 +135,7 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
     const bool pet = creature.aiType.ends_with("PetGuardian");
     const std::string path = pet ? Korvath::Game::Scene::CreatureMaker::PetTemplatePath + creature.templateName
                                  : Korvath::Game::Scene::CreatureMaker::BuildMonsterTemplatePath(creature);
+    expectTemplate(path);
     expectSounds(creature);
     expect(creature.baseHpLevel > 0, "it has no hit points");
     expect(!pet || creature.collisionDamage == 0, "a pet would hurt its hero");
