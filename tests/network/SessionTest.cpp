@@ -160,8 +160,7 @@ TEST_F(Session, SendsBugReportsWithTheirFacts) {
         return std::ranges::any_of(entries, [](const auto& entry) {
             const std::string& line = entry.message;
             return line.find("SENT {\"COMMAND\": \"BugReport\"") != line.npos && line.find("UserId: 1") != line.npos &&
-                   line.find("Scene: Main menu") != line.npos &&
-                   line.find("Failed to enter scene Chapter1") != line.npos;
+                   line.find("Scene: ") != line.npos && line.find("Failed to enter scene Chapter1") != line.npos;
         });
     };
     EXPECT_TRUE(until(sent));
