@@ -148,10 +148,14 @@ TEST_F(DesignedLevels, AChapterRunsFromItsStartToItsBoss) {
         for (const auto& range : def.stageDefs) {
             if (!range.IsMatchType(StageType::Default)) continue;
             regular += range.levels.size();
-            int stages = 0;
-            for (int stage = range.fromStage; stage <= range.toStage; ++stage)
-                stages += def.GetChapterStagesDef(stage) == &range;
-            expect(static_cast<int>(range.levels.size()) >= stages, "a run would meet a level twice");
+            const auto stages = static_cast<size_t>(range.toStage - range.fromStage + 1);
+            expect(range.levels.size() >= stages, "a run would meet a level twice");
+        }
+        // A run leaves a range at its end alone, whatever lies in between.
+        for (int stage = 1; stage <= scene.stages; ++stage) {
+            const auto covers = [&](const auto& range) { return range.StageExists(stage); };
+            expect(std::ranges::count_if(def.stageDefs, covers) + covers(*def.bossDef) + covers(*def.lastBossDef) == 1,
+                   format("stage {0} belongs to several ranges", stage));
         }
         eachLevel(def, [&](const auto&, const JsonChapterStageLevel& level) {
             inWaves += !level.waves.empty();
