@@ -5,6 +5,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
+#include "features/economy/AdvertisingLimits.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
@@ -24,6 +25,7 @@ void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& d
     screens.SetEnabled(false);
     profileInitialized = true;
     GameRegister::Get<Damage::DamageNotifier>()->Init(&screens.object(), &damageContainersPool);
+    GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
 }
 
 void PostInitializeService::OnServerConnectionEstablished() {
@@ -32,7 +34,10 @@ void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::platformDependent->PostInitialize();
 }
 
-void PostInitializeService::OnProfileSyncedWithServer(bool, bool) { InitialSyncSucceeded = true; }
+void PostInitializeService::OnProfileSyncedWithServer(bool, bool) {
+    InitialSyncSucceeded = true;
+    GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
+}
 
 // In this order: later steps see what earlier ones changed.
 void PostInitializeService::OnConfigurationReceived(
@@ -40,6 +45,7 @@ void PostInitializeService::OnConfigurationReceived(
     if (auto* tests = GameRegister::Find<AB::ABTestService>()) tests->OnHandshake(notification);
     auto* resources = GameRegister::Get<Resources::ResourceManager>();
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(notification.serverTime);
+    GUI::Bank::UpdateAdsPerDayCountRestrictions(notification.advertisingPerDayCountRestrictions);
     resources->InitDisassembling(notification.disassembleConfig);
     resources->InitPaymentsDiffResources(notification.paymentsDiff);
     resources->UpdateDifficultyParamsFromServer(notification.chaptersConfig, notification.sandboxSettings,

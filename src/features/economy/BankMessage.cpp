@@ -1,0 +1,93 @@
+#include "features/economy/BankMessage.h"
+
+#include <utility>
+
+#include "common/Compatibility.h"
+#include "common/MobileLogger.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/PopupMessage.h"
+#include "protocol/ErrorEnumX.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::BankMessage {
+
+using Network::Transport::Generated::ErrorEnumX::IsNetworkError;
+using Network::Transport::Generated::ErrorEnumX::IsNotEnoughError;
+using Runtime::Localisation::translate;
+
+namespace {
+
+constexpr std::pair<WithdrawKindEnum, const char*> NOT_ENOUGH[] = {
+    {WithdrawKindEnum::CREDITS, "NotEnoughCrystalls"},
+    {WithdrawKindEnum::COINS, "NotEnoughCoins"},
+    {WithdrawKindEnum::GOLD_CHEST_KEY, "NotEnoughGoldChest"},
+    {WithdrawKindEnum::EPIC_CHEST_KEY, "NotEnoughEpicChest"},
+};
+
+constexpr std::pair<ErrorEnum, WithdrawKindEnum> LACKS[] = {
+    {ErrorEnum::NOT_ENOUGH_COINS, WithdrawKindEnum::COINS},
+    {ErrorEnum::NOT_ENOUGH_CREDITS, WithdrawKindEnum::CREDITS},
+    {ErrorEnum::NOT_ENOUGH_GOLD_CHEST_KEYS, WithdrawKindEnum::GOLD_CHEST_KEY},
+    {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, WithdrawKindEnum::EPIC_CHEST_KEY},
+};
+
+}  // namespace
+
+void ShowErrorPopup(std::string_view message, bool isTerm) {
+    GameRegister::Get<Popup::PopupMessage>()->Show(isTerm ? translate(message) : std::string(message),
+                                                   Popup::MessageColor::Red, Popup::PopupPriority::Low);
+}
+
+void ShowNetworkNotReachablePopup() { ShowErrorPopup("InternetConnectionRequired", true); }
+void ShowNotEnoughPopup(WithdrawKindEnum priceKind) { ShowErrorPopup(GetNotEnoughText(priceKind), false); }
+
+void ShowMessageBox(std::string title, std::string message) {
+    GameRegister::Get<Popup::MessageBox>()->Show(std::move(title), std::move(message));
+}
+
+void ShowRetryLaterPopup(ErrorEnum error, bool ignoreNetwork) {
+    if (ignoreNetwork && IsNetworkError(error)) return;
+    ShowErrorPopup(Runtime::format(translate("ErrorRetryLater"), static_cast<int>(error)), false);
+}
+
+void ShowError(ErrorEnum error, const std::optional<std::string>& details,
+               const std::function<void(const std::string&)>& logging) {
+    auto message = GetErrorMessage(error);
+    if (!message) return;
+    if (details) message = Runtime::format(*message, *details);
+    if (logging) logging(*message);
+    Quorvane::Logging::MobileLogger::logWarning("BankMessage.ShowError($" +
+                                                Quorvane::Common::Compatibility::name(error));
+    if (IsPopup(error))
+        ShowErrorPopup(*message, false);
+    else
+        ShowMessageBox(errorTitle(), *message);
+}
+
+void OfferToBuy(WithdrawKindEnum priceKind) {
+    if (priceKind == WithdrawKindEnum::CREDITS || priceKind == WithdrawKindEnum::COINS) ShowNotEnoughPopup(priceKind);
+}
+
+std::string errorTitle() { return translate(errorTitleKey); }
+
+std::optional<std::string> GetErrorMessage(ErrorEnum error) {
+    if (IsNetworkError(error)) return ignoreNetworkErrors ? std::nullopt : std::optional(translate("NetworkError"));
+    for (const auto& [code, kind] : LACKS)
+        if (code == error) return GetNotEnoughText(kind);
+    if (IsNotEnoughError(error)) return GetNotEnoughText(WithdrawKindEnum::NONE);
+    if (error == ErrorEnum::ALREADY_PURCHASED) return translate("AlredyPurchasedError");
+    if (error == ErrorEnum::PURCHASE_CANCELED) return translate("PurchaseCancel");
+    return translate("PurchaseError");
+}
+
+bool IsPopup(ErrorEnum error) { return IsNetworkError(error) || IsNotEnoughError(error); }
+
+std::string GetNotEnoughText(WithdrawKindEnum priceKind) {
+    std::string_view term;
+    for (const auto& [kind, text] : NOT_ENOUGH)
+        if (kind == priceKind) term = text;
+    return Runtime::format(translate("BankNotEnoughResources"), translate(term));
+}
+
+}  // namespace Korvath::GUI::BankMessage
