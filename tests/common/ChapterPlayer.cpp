@@ -1,0 +1,108 @@
+#include "ChapterPlayer.h"
+
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+#include "battle/AiCreature.h"
+#include "battle/Hero.h"
+#include "battle/KorvathGame.h"
+#include "battle/Missile.h"
+#include "game/run/GameContext.h"
+#include "game/run/SceneObjects.h"
+#include "runtime/physics/Navigation.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/Extenders.h"
+#include "scene/missiles/MissileBehaviour.h"
+#include "services/GameRegister.h"
+
+using Client::Engine::Utils::Extenders;
+using Korvath::GameRegister;
+using Korvath::Game::GameContext;
+using Runtime::Vector2;
+using Runtime::Vector3;
+
+namespace {
+
+struct Danger {
+    Vector3 place, way;  // and where it goes in a second
+    float reach;
+};
+
+std::vector<Danger> lookAround(const GameContext& context) {
+    std::vector<Danger> dangers;
+    for (const auto* creature : context.currentGame->GetCreatures())
+        if (creature->active && !creature->hidden)
+            dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
+                               1.6f + creature->radius});
+    for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
+        const auto* view = object->get<Client::Engine::MissileBehaviour>();
+        const auto* missile = view ? view->missile : nullptr;
+        if (missile && !missile->ownerIsHero)
+            dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
+    }
+    return dangers;
+}
+
+// How near the dangers come to a place within half a second.
+float threat(const std::vector<Danger>& dangers, Vector3 place) {
+    float sum = 0;
+    for (const Danger& danger : dangers) {
+        float nearest = 1e9f;
+        for (const float time : {0.0f, 0.15f, 0.3f, 0.5f}) {
+            const Vector3 gap = danger.place + danger.way * time - place;
+            nearest = std::min(nearest, std::hypot(gap.x, gap.z));
+        }
+        if (nearest < danger.reach) sum += danger.reach - nearest;
+    }
+    return sum;
+}
+
+}  // namespace
+
+bool ChapterPlayer::playToResults(float limit) {
+    for (float time = 0; time < limit; time += GLANCE) {
+        if (probe.visible("Screens/Results/Popup/Panel/TapToClose")) return steer({}), true;
+        if (!answerWindows()) steer(wish());
+        probe.run(GLANCE);
+    }
+    return false;
+}
+
+bool ChapterPlayer::answerWindows() {
+    for (const char* button : {"Screens/Revive/Panel/Buttons/Revive"})
+        if (probe.visible(button)) return steer({}), probe.tap(button);
+    return false;
+}
+
+Vector2 ChapterPlayer::wish() const {
+    const auto& context = *GameRegister::Get<GameContext>();
+    if (!context.playerHero || !context.playerHero->active) return {};
+    const Vector3 here = context.playerObject->position();
+    if (const auto* light = probe.object("Battle/Stage/Door/Glow"); light && light->activeSelf()) {
+        const auto path = Runtime::Navigation::path(here, light->position());
+        const Vector3 next = path.corners.size() > 1 ? path.corners[1] : light->position();
+        const Vector3 way = Vector3{next.x - here.x, 0, next.z - here.z}.normalized();
+        return {way.x, way.z};
+    }
+    const auto dangers = lookAround(context);
+    const float now = threat(dangers, here);
+    if (now <= 0) return {};
+    Vector2 best;
+    float least = now;
+    for (int i = 0; i < 16; ++i) {
+        const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / 8;
+        const Vector3 way{std::cos(angle), 0, std::sin(angle)};
+        const auto walk = Runtime::Navigation::cast(here, here + way * 1.5f);
+        const float there = threat(dangers, walk.end) + (1.5f - walk.distance) * 0.5f;
+        if (there < least) least = there, best = {way.x, way.z};
+    }
+    return best;
+}
+
+void ChapterPlayer::steer(Vector2 way) {
+    const bool moves = way.length() > 0;
+    if (moves || holding) probe.joystick(way, !moves ? "Ended" : holding ? "Moved" : "Began");
+    holding = moves;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "runtime/base/Vectors.h"
+#include "runtime/system/Probe.h"
+
+// Plays a run as a person does: it looks at the fight, holds the stick and taps.
+class ChapterPlayer {
+public:
+    explicit ChapterPlayer(Runtime::Probe& probe) : probe(probe) {}
+
+    // From wherever the game is until the results are open. False when that takes longer, in game time.
+    bool playToResults(float limit = 1800);
+
+private:
+    static constexpr float GLANCE = 0.1f;  // seconds between two decisions
+
+    bool answerWindows();
+    Runtime::Vector2 wish() const;  // for the stick; zero to stand and fight
+    void steer(Runtime::Vector2 way);
+
+    Runtime::Probe& probe;
+    bool holding = false;
+};
