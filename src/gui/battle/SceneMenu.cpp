@@ -35,6 +35,7 @@ void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("gameOverMenu", gameOverMenu);
     fields.ref("victoryMenu", victoryMenu);
     fields.ref("battleUI", battleUI);
+    fields.ref("fight", fight);
     fields.ref("fpsCounter", fpsCounter);
 }
 
@@ -50,7 +51,10 @@ void SceneMenu::SetEnabled(bool enabled) { object().get<Runtime::Canvas>()->setE
 
 void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::Get<GameContext>()); }
 
-void SceneMenu::OnGameStarted(bool) { end = End::Running; }
+void SceneMenu::OnGameStarted(bool) {
+    end = End::Running;
+    fight->setActive(true);
+}
 
 bool SceneMenu::Step(End from, End to) {
     if (end != from) return false;
@@ -90,6 +94,7 @@ void SceneMenu::ShowVictoryMenu() {
     if (!Step(End::Running, End::ResultsDue) && !Step(End::RevivalOffered, End::ResultsDue)) return;
     After(SHOW_MENU_DELAY, [this] {
         end = End::ResultsShown;
+        fight->setActive(false);
         victoryMenu->Show({this, &SceneMenu::OnVictoryMenuClosed});
     });
 }

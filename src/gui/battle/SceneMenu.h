@@ -65,6 +65,7 @@ private:
 
     End end = End::Left;
     Runtime::Action<> onRejected;
+    Runtime::Ref<Runtime::SceneObject> fight;  // stick and numbers, which the results have no use for
     Runtime::Ref<Runtime::SceneObject> fpsCounter;
 };
 

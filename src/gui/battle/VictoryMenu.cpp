@@ -13,6 +13,7 @@
 #include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
 #include "gui/battle/ExperienceGrowth.h"
+#include "gui/battle/Podium.h"
 #include "gui/economy/SupplyCells.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "protocol/Awards.h"
@@ -72,6 +73,7 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
     fields.ref("expProgressBooster", expProgressBooster);
     fields.ref("lootPanel", lootPanel);
     fields.ref("newRecord", newRecord);
+    fields.ref("podium", podium);
     fields.value("coinCell", coinCell);
     fields.value("scrollCell", scrollCell);
     fields.value("supplyCell", supplyCell);
@@ -103,7 +105,9 @@ void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource&
     chapterText->setText(LocalizeCount("Chapter", std::to_string(scene.chapterNumber)));
     YouBeatText->setText(
         LocalizeCount("YouBeat", Runtime::format("<size=100>{0}%</size>", BeatenShare(scene, progress))));
-    newRecord->setActive(profile.GetChapterProgress() < progress && scene.chapterNumber == profile.GetCurrentChapter());
+    const bool isRecord = profile.GetChapterProgress() < progress && scene.chapterNumber == profile.GetCurrentChapter();
+    newRecord->setActive(isRecord);
+    podium->Show(run.hero, isRecord || progress >= scene.stages);
 }
 
 void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
@@ -168,12 +172,14 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
 
 void VictoryMenu::Close() {
     if (IsAnimating() || !closeCallback) return;
+    podium->Hide();
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallback, {}), newChapterUnlocked, earnedThings);
 }
 
 void VictoryMenu::Drop() {
     closeCallback = {};
+    podium->Hide();
     object().setActive(false);
 }
 

@@ -29,6 +29,8 @@ struct SceneResource;
 
 namespace Korvath::GUI::Scene {
 
+class Podium;
+
 // The results of a run, won or lost. Showing them completes it.
 class VictoryMenu : public Common::TweenableWindow<>, public Runtime::ClickHandler {
 public:
@@ -62,6 +64,7 @@ private:
     Runtime::Ref<Runtime::Text> level, chapterText, YouBeatText, userLevel;
     Runtime::Ref<Runtime::Image> expProgress, expProgressBooster;
     Runtime::Ref<Runtime::SceneObject> lootPanel, newRecord;
+    Runtime::Ref<Podium> podium;
     const Runtime::Template* coinCell = nullptr;
     const Runtime::Template* scrollCell = nullptr;
     const Runtime::Template* supplyCell = nullptr;
