@@ -3,8 +3,10 @@
 #include "battle/hero/AttackSpeed.h"
 #include "data/HeroParams.h"
 #include "data/Progress.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "runtime/base/Numbers.h"
 #include "scene/HeroBehaviour.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Model::Agents::Abilities {
 
@@ -50,6 +52,7 @@ void BasicAbilities::ApplyRage(const AbilityResource& a, Hero& h) { h.heroParams
 void BasicAbilities::ApplyXpBonus(const AbilityResource& a, Hero& h) {
     h.heroParams->xpBonus += a.values.at("xpBonus") * 0.01f;
     h.heroParams->maxLevel += toInt(a.values.at("maxLevelBonus"));
+    GameRegister::Get<Game::Player::AdventureLevelUpController>()->OnMaxLevelIncreased();
 }
 
 void BasicAbilities::ApplyDamageDecrease(const AbilityResource& a, Hero& h) {

@@ -11,6 +11,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "game/config/Cfg.h"
+#include "game/run/AdventureAbilitiesController.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -69,7 +70,9 @@ bool WeaponFeature::StandsStill() {
 
 void WeaponFeature::Grant(AbilityType ability) {
     auto& abilities = GameRegister::Get<UserProfile>()->GetSceneData()->abilities;
-    if (std::ranges::find(abilities, ability) == abilities.end()) abilities.push_back(ability);
+    if (std::ranges::find(abilities, ability) != abilities.end()) return;
+    GameRegister::Get<Game::Player::AdventureAbilitiesController>()->OnAbilitySelected(ability, false);
+    abilities.push_back(ability);
 }
 
 void AttackDamageWhileStationaryFeature::Start() {

@@ -76,6 +76,10 @@ std::vector<AdventureAbilitiesController::AbilityType> AdventureAbilitiesControl
     return offered;
 }
 
+bool AdventureAbilitiesController::IsAnyCommonAbilityLeft() const {
+    return std::ranges::any_of(commonAbilitiesPool, [](const auto& entry) { return entry.second > 0; });
+}
+
 // Who begins, and who got stuck, is helped along.
 bool AdventureAbilitiesController::IsTopTierAbilityAvailable() const {
     const int32_t chapter = profile->GetCurrentChapter();

@@ -27,6 +27,7 @@ public:
 
     void Init();  // once, at start-up
     std::vector<AbilityType> GetRandomCommonAbilities(int32_t count) const;
+    bool IsAnyCommonAbilityLeft() const;
     AbilityType GetRandomAngelAbility() const;  // Heal when nothing else is left
     AbilityType GetRandomTrainerAbility() const;
     AbilityType GetRandomAbilityByNpc(std::string_view npcName) const;

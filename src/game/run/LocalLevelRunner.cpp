@@ -16,6 +16,7 @@
 #include "game/config/ConfigRepository.h"
 #include "game/config/IChapterDef.h"
 #include "game/config/JsonChapterDef.h"
+#include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
 #include "game/run/GameRandomizer.h"
 #include "game/run/LevelScript.h"
@@ -234,6 +235,7 @@ void LocalLevelRunner::OnGameWon() {
         onStageCompleted.raise();
         Runtime::Audio::playAt("LevelDoor", gateway.object());
     }
+    if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<Player::EventsController>()->SpawnNpcOnWin();
 }
 
 void LocalLevelRunner::CreatePendingLoot() {

@@ -1,0 +1,156 @@
+#include "game/run/AdventureLevelUpController.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/Hero.h"
+#include "data/HeroParams.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "game/run/AdventureAbilitiesController.h"
+#include "game/run/GameContext.h"
+#include "game/run/PickupBehaviour.h"
+#include "game/run/PickupResolver.h"
+#include "game/run/SceneLoader.h"
+#include "gui/battle/BattleUI.h"
+#include "gui/battle/NewAbilityWindow.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/HeroBehaviour.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Game::Player {
+
+AdventureLevelUpController::AdventureLevelUpController()
+    : resManager(GameRegister::Get<Resources::ResourceManager>()),
+      gameContext(GameRegister::Get<GameContext>()),
+      profile(GameRegister::Get<Model::UserProfile>()) {}
+
+void AdventureLevelUpController::Init(GUI::Battle::BattleUI& hud, GUI::Ability::NewAbilityWindow& roulette) {
+    battleUI = hud;
+    newAbilityWindow = roulette;
+    GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add([this](bool) { OnNewGameStart(); });
+    gameContext->OnReinitialized.add([this] { OnGameContextReinitialized(); });
+}
+
+void AdventureLevelUpController::OnNewGameStart() {
+    adventureExp = 0;
+    adventureLvl = 1;
+    needToPickAbilities = 0;
+    battleUI->SetLevel(adventureLvl, false);
+    battleUI->AddExpProgress(0, false, false);
+}
+
+// Every stage has a resolver of its own, which takes this handler with it.
+void AdventureLevelUpController::OnGameContextReinitialized() {
+    gameContext->pickupResolver->OnPickedUp.add([this](Behaviours::PickupType type) { UpdateExp(type); });
+}
+
+int32_t AdventureLevelUpController::MaxLevel() const {
+    const auto* hero = gameContext->playerHero;
+    return hero && hero->heroParams ? hero->heroParams->maxLevel : DefaultMaxLevel;
+}
+
+bool AdventureLevelUpController::IsMaxLvl() const {
+    return adventureLvl >= MaxLevel() || resManager->GetAdventureExperience(adventureLvl) == 0;
+}
+
+int32_t AdventureLevelUpController::TotalExperience() const {
+    return static_cast<int32_t>(profile->GetSceneData()->experience);
+}
+
+void AdventureLevelUpController::UpdateExp(Behaviours::PickupType type) {
+    if (type != Behaviours::PickupType::Coin || IsMaxLvl()) return;
+    int32_t expected = adventureExp;
+    for (int32_t lvl = 1; lvl < adventureLvl; ++lvl) expected += resManager->GetAdventureExperience(lvl);
+    int32_t gain = TotalExperience() - expected;
+    if (gain == 0) return;
+    int32_t requirement = resManager->GetAdventureExperience(adventureLvl);
+    while (gain > 0 && !IsMaxLvl()) {
+        const int32_t sum = adventureExp + gain;
+        if (sum < requirement) {
+            battleUI->AddExpProgress(static_cast<float>(sum) / static_cast<float>(requirement), false, true);
+            adventureExp = sum;
+            break;
+        }
+        adventureExp = 0;
+        IncreaseLevel();
+        gain = sum - requirement;
+        requirement = resManager->GetAdventureExperience(adventureLvl);
+        if (requirement < 1) break;
+    }
+    battleUI->AnimateExpProgress();
+}
+
+void AdventureLevelUpController::IncreaseLevel() {
+    ++adventureLvl;
+    battleUI->AddExpProgress(1, true, true, [this, lvl = adventureLvl] { GiveNewAbility(lvl); });
+    battleUI->SetLevel(adventureLvl, IsMaxLvl());
+    ++needToPickAbilities;
+    auto* view =
+        gameContext->playerObject ? gameContext->playerObject->get<::Client::Engine::HeroBehaviour>() : nullptr;
+    if (view && view->GetHero()) view->Heal(view->GetHero()->heroParams->GetLevelUpHeal());
+}
+
+void AdventureLevelUpController::GiveNewAbility(int32_t lvl) {
+    if (newAbilityWindow->object().active() || needToPickAbilities < 1) return;
+    // With nothing left to offer the picks are void, or the window would be asked for ever.
+    if (!GameRegister::Get<AdventureAbilitiesController>()->IsAnyCommonAbilityLeft()) needToPickAbilities = 0;
+    newAbilityWindow->Show(
+        lvl, [this](AbilityType ability) { OnNewAbilitySelected(ability); }, [this] { CheckAbilitiesToPick(); });
+    if (instantSpin) newAbilityWindow->ForceStopSpin();
+}
+
+void AdventureLevelUpController::OnNewAbilitySelected(AbilityType ability) {
+    --needToPickAbilities;
+    battleUI->ShowAbility(ability);
+}
+
+void AdventureLevelUpController::CheckAbilitiesToPick() {
+    if (needToPickAbilities > 0)
+        GiveNewAbility(-1);
+    else
+        instantSpin = false;
+}
+
+void AdventureLevelUpController::ResumeFromSavePoint() {
+    adventureLvl = 1;
+    adventureExp = std::max(0, TotalExperience());
+    float progress = 0;
+    for (int32_t requirement = resManager->GetAdventureExperience(1); requirement >= 1;
+         requirement = resManager->GetAdventureExperience(adventureLvl)) {
+        if (adventureExp < requirement || IsMaxLvl()) {
+            progress = std::min(1.0f, static_cast<float>(adventureExp) / static_cast<float>(requirement));
+            break;
+        }
+        adventureExp -= requirement;
+        ++adventureLvl;
+    }
+    battleUI->SetLevel(adventureLvl, false);
+    battleUI->AddExpProgress(progress, false, true);
+    battleUI->AnimateExpProgress();
+}
+
+// The hero also gets his abilities again with each stage, and where no screen stands.
+void AdventureLevelUpController::OnMaxLevelIncreased() {
+    if (battleUI) battleUI->SetLevel(adventureLvl, IsMaxLvl());
+}
+
+void AdventureLevelUpController::SetMaxLevel() {
+    adventureLvl = MaxLevel();
+    battleUI->SetLevel(adventureLvl, true);
+}
+
+void AdventureLevelUpController::GiveAbilities(int32_t count) {
+    needToPickAbilities += count;
+    GiveNewAbility(-1);
+}
+
+void AdventureLevelUpController::GiveAbilitiesForCinematic(int32_t count) {
+    if (count <= 0) return;
+    instantSpin = true;
+    if (newAbilityWindow->IsSpinning()) newAbilityWindow->ForceStopSpin();
+    GiveAbilities(count);
+}
+
+}  // namespace Korvath::Game::Player

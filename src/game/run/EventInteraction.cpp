@@ -1,0 +1,63 @@
+#include "game/run/EventInteraction.h"
+
+#include "game/run/EventsController.h"
+#include "game/run/GameContext.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/animation/NeutralAnimationController.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Game::Scene::Interactions {
+
+using ::Client::Animation::NeutralAnimationController;
+
+static const Runtime::Registered<Runtime::Component(), AngelInteraction> angel;
+static const Runtime::Registered<Runtime::Component(), TrainerInteraction> trainer;
+
+void EventInteraction::describe(Runtime::Fields& fields) {
+    fields.value("activationDelay", activationDelay);
+    fields.ref("defaultCollider", defaultCollider);
+    fields.ref("earlyExitCollider", earlyExitCollider);
+    fields.value("zPositionOffset", zPositionOffset);
+    fields.value("adsVideoServiceRequired", adsVideoServiceRequired);
+}
+
+void EventInteraction::onCreated() { eventsController = GameRegister::Get<Player::EventsController>(); }
+
+void EventInteraction::onEnabled() {
+    defaultCollider->setEnabled(activationDelay <= 0);
+    isInteracted = false;
+    timeToActivation = activationDelay;
+}
+
+void EventInteraction::onFrame() {
+    if (timeToActivation <= 0) return;
+    timeToActivation -= Runtime::Time::delta();
+    if (timeToActivation <= 0) defaultCollider->setEnabled(true);
+}
+
+void EventInteraction::OnSpawned(Runtime::BoxCollider& exit) {
+    object().setLocalPosition(object().localPosition() + Runtime::Vector3{0, 0, zPositionOffset});
+    const Runtime::Bounds door = exit.bounds();
+    earlyExitCollider->center = object().rotation() * (door.center - object().position());
+    earlyExitCollider->size = door.size + Runtime::Vector3::ONE;
+}
+
+void EventInteraction::onTouch(Runtime::SceneObject& other) {
+    if (isInteracted || GameRegister::Get<GameContext>()->playerObject != &other) return;
+    if (auto* animation = object().get<NeutralAnimationController>()) animation->Spawned();
+    isInteracted = true;
+    OnInteraction();
+}
+
+void EventInteraction::Dispose() {
+    if (auto* animation = object().get<NeutralAnimationController>()) animation->Dispose();
+}
+
+void AngelInteraction::OnInteraction() { Events().StartAngelEvent(*this); }
+void TrainerInteraction::OnInteraction() { Events().StartTrainerEvent(*this); }
+
+}  // namespace Korvath::Game::Scene::Interactions

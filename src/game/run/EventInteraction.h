@@ -1,0 +1,53 @@
+#pragma once
+
+#include "runtime/scene/Component.h"
+
+namespace Runtime {
+class BoxCollider;
+class Collider;
+}  // namespace Runtime
+namespace Korvath::Game::Player {
+class EventsController;
+}
+
+namespace Korvath::Game::Scene::Interactions {
+
+// A character that the hero meets by touching it, once.
+class EventInteraction : public Runtime::Component {
+public:
+    virtual void OnInteraction() = 0;
+    virtual void Dispose();  // it goes
+
+    // Beside the exit that it watches, so that nobody leaves without having met it.
+    void OnSpawned(Runtime::BoxCollider& exit);
+
+    void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
+    void onEnabled() override;
+    void onFrame() override;
+    void onTouch(Runtime::SceneObject& other) override;
+
+protected:
+    Player::EventsController& Events() const { return *eventsController; }
+
+private:
+    float activationDelay = 0;
+    Runtime::Ref<Runtime::Collider> defaultCollider;
+    Runtime::Ref<Runtime::BoxCollider> earlyExitCollider;
+    float zPositionOffset = 0;
+    bool adsVideoServiceRequired = false;
+    Player::EventsController* eventsController = nullptr;
+    bool isInteracted = false;
+    float timeToActivation = 0;
+};
+
+class AngelInteraction : public EventInteraction {
+public:
+    void OnInteraction() override;
+};
+class TrainerInteraction : public EventInteraction {
+public:
+    void OnInteraction() override;
+};
+
+}  // namespace Korvath::Game::Scene::Interactions

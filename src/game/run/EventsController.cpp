@@ -1,0 +1,162 @@
+#include "game/run/EventsController.h"
+
+#include <algorithm>
+
+#include "data/Enums.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/run/Boosters.h"
+#include "features/run/MerchantController.h"
+#include "game/config/ChaptersConfig.h"
+#include "game/config/IChapterDef.h"
+#include "game/run/AdventureAbilitiesController.h"
+#include "game/run/EventInteraction.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
+#include "game/run/SceneLoader.h"
+#include "gui/battle/AngelEventPopup.h"
+#include "gui/battle/BattleUI.h"
+#include "gui/battle/NewAbilityWindow.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
+#include "network/NetworkMonitor.h"
+#include "protocol/Profile.h"
+#include "runtime/base/Random.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/makers/SceneObjectMaker.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::Game::Player {
+
+using Config::Chapter::StageType;
+using Settings::GameSettings;
+
+namespace {
+
+// When the trainer comes: GameSettings::WhenToSpawnTrainerNPC.
+constexpr int AFTER_FIRST_PICK = 0, AFTER_ANGEL = 1;
+
+bool IsServerReachable() { return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable(); }
+
+}  // namespace
+
+EventsController::EventsController()
+    : abilitiesController(GameRegister::Get<AdventureAbilitiesController>()),
+      resManager(GameRegister::Get<Resources::ResourceManager>()),
+      gameContext(GameRegister::Get<GameContext>()),
+      profile(GameRegister::Get<Model::UserProfile>()),
+      merchantController(GameRegister::Get<Network::Controllers::MerchantController>()) {}
+
+void EventsController::Init(GUI::Scene::SceneMenu& menu) {
+    sceneMenu = menu;
+    auto& loader = *GameRegister::Get<Korvath::Scene::SceneLoader>();
+    loader.OnGameStarted.add([this](bool isResume) { OnNewGameStart(isResume); });
+    loader.OnLoadFinished.add([this] { OnSceneLoaded(); });
+    GameRegister::Get<Utils::ChapterPassManager>()->AddListener(this);
+}
+
+void EventsController::OnNewGameStart(bool isResume) {
+    Reset();
+    isNewGameStart = !isResume;
+}
+
+void EventsController::Reset() {
+    currentMerchantIx = 0;
+    lastWheelSpawnStage = -1;
+}
+
+void EventsController::OnSceneLoaded() {
+    const auto* runner = gameContext->levelRunner;
+    const auto* range = runner ? runner->currentChapterStagesDef() : nullptr;
+    if (isNewGameStart && range && range->IsMatchType(StageType::Start)) {
+        sceneMenu->newAbilityWindow->Show(-1, {}, [this] {
+            if (GameSettings::WhenToSpawnTrainerNPC == AFTER_FIRST_PICK) SpawnTrainer(0);
+        });
+    }
+    isNewGameStart = false;
+}
+
+void EventsController::OnChapterStarted(Model::SceneData& sceneData, const Config::IChapterDef& chapterDef,
+                                        const Korvath::Scene::ChapterStartParams&) {
+    merchantController->GenerateMerchantsOnChapter(sceneData, chapterDef);
+}
+
+void EventsController::OnChapterResumed(int32_t, const Config::IChapterDef&) {
+    merchantController->PrepareAvailableMerchants(*profile->GetSceneData());
+}
+
+void EventsController::SpawnNpcOnWin() {
+    auto& run = *profile->GetSceneData();
+    const int32_t stages = resManager->GetSceneById(run.sceneId).stages;
+    if (IsWheelDue(run.stageProgress, stages)) lastWheelSpawnStage = run.stageProgress;
+
+    const auto next = static_cast<size_t>(run.stageProgress);
+    if (next >= run.stageTypes.size() || run.stageProgress >= stages || !IsServerReachable()) return;
+    const auto& merchants = run.availableMerchants;
+    if (!merchants.empty() && run.stageTypes[next] == StageType::Merchant)
+        currentMerchantIx = Runtime::Random::whole(0, static_cast<int32_t>(merchants.size()));
+}
+
+// Behind the stages that the chapter names, or else behind each boss but the last.
+bool EventsController::IsWheelDue(int32_t progress, int32_t stages) const {
+    if (progress == lastWheelSpawnStage) return false;
+    const auto& name = resManager->GetSceneById(profile->GetSceneData()->sceneId).sceneName;
+    const auto& chapters = Korvath::Config::Chapter::ChaptersConfig::Instance().AllChapters;
+    const auto chapter = std::ranges::find(chapters, name, &Korvath::Config::Chapter::ChapterTemplatesRegistry::name);
+    if (chapter != chapters.end() && !chapter->fortuneWheelStages.empty())
+        return std::ranges::find(chapter->fortuneWheelStages, progress) != chapter->fortuneWheelStages.end();
+    return progress < stages && gameContext->levelRunner->currentChapterStagesDef()->IsMatchType(StageType::Boss);
+}
+
+void EventsController::SpawnNpc(AdventureEventType type, float shift) {
+    auto& exit = *gameContext->levelRunner->ExitCollider();
+    const Runtime::Bounds door = exit.bounds();
+    const float back = shift == 0 ? 0 : door.size.z / shift;
+    auto* character = gameContext->maker->CreateNeutral(std::string(Runtime::nameOf(type)), door.center.x,
+                                                        door.center.z - door.size.z * 0.5f + back);
+    if (auto* met = character ? character->get<Interaction>() : nullptr) met->OnSpawned(exit);
+}
+
+void EventsController::SpawnTrainer(float shift) {
+    if (profile->GetLevel() < GameSettings::MinProfileLevelToSpawnTrainerNPC) return;
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    if (!IsServerReachable() && !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return;
+    trainerSpawned = true;
+    SpawnNpc(AdventureEventType::Trainer, shift);
+}
+
+void EventsController::StartAngelEvent(Interaction& character) {
+    interaction = character;
+    std::vector offered{AbilityType::Heal};
+    if (const AbilityType other = abilitiesController->GetRandomAngelAbility(); other != AbilityType::Heal)
+        offered.push_back(other);
+    sceneMenu->angelEventPopup->Show(offered, [this](AbilityType ability) { OnAngelAbilitySelected(ability); });
+}
+
+void EventsController::StartTrainerEvent(Interaction& character) {
+    interaction = character;
+    sceneMenu->trainerEventPopup->Show(abilitiesController->GetRandomTrainerAbility(),
+                                       [this](AbilityType ability) { OnAbilitySelected(ability); });
+}
+
+void EventsController::OnAngelAbilitySelected(AbilityType ability) {
+    OnAbilitySelected(ability);
+    if (!trainerSpawned && GameSettings::WhenToSpawnTrainerNPC == AFTER_ANGEL) SpawnTrainer(TrainerShiftPortionY);
+}
+
+void EventsController::OnAbilitySelected(AbilityType ability) {
+    abilitiesController->OnAbilitySelected(ability, true);
+    FinishEvent();
+    sceneMenu->battleUI->ShowAbility(ability);
+}
+
+void EventsController::FinishEvent() {
+    if (interaction) interaction->Dispose();
+    interaction = nullptr;
+}
+
+}  // namespace Korvath::Game::Player

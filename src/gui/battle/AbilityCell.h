@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+
+#include "common/CommonCell.h"
+#include "runtime/widgets/Pointer.h"
+
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
+}
+namespace Korvath::Resources {
+struct AbilityResource;
+}
+
+namespace Korvath::GUI::Ability {
+
+// An ability with its picture, name and what it does. It can be picked once, while it is interactable.
+class AbilityCell : public ::Korvath::Common::CommonCell, public Runtime::ClickHandler {
+public:
+    using AbilityType = Model::Abilities::AbilityType;
+
+    void SetAbility(AbilityType type);
+    void SetOnClickListener(Runtime::Action<AbilityType> listener) { onClick = std::move(listener); }
+    void SetInteractable(bool value);
+    void Pick();  // as a finger would
+    const Resources::AbilityResource* Resource() const { return res; }
+
+    void describe(Runtime::Fields& fields) override;
+    void onPointerClick(Runtime::Pointer&) override { Pick(); }
+
+private:
+    Runtime::Ref<Runtime::Image> Frame;  // takes the taps
+    Runtime::Ref<Runtime::Image> SelectedFrame;
+    Runtime::Ref<Runtime::Text> Description;
+    Runtime::Action<AbilityType> onClick;
+    bool interactable = false;
+    const Resources::AbilityResource* res = nullptr;
+};
+
+}  // namespace Korvath::GUI::Ability

@@ -1,0 +1,59 @@
+#include "gui/battle/AngelEventPopup.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Actions.h"
+#include "gui/battle/AbilityCell.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+
+namespace Korvath::GUI::Event {
+
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), AngelEventPopup> registered;
+
+void AngelEventPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("AbilityCells", AbilityCells);
+}
+
+void AngelEventPopup::Init() {
+    GamePausingUIWindow::Init();
+    for (const auto& cell : AbilityCells) cell->SetOnClickListener({this, &AngelEventPopup::OnAbilitySelected});
+}
+
+void AngelEventPopup::Show(const std::vector<AbilityType>& abilities, Runtime::Action<AbilityType> selected) {
+    onSelected = std::move(selected);
+    Runtime::Audio::play("NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
+                                     {this, [this] { ToggleCellsInteraction(true); }});
+    ToggleCellsInteraction(false);
+    isSelected = false;
+    for (size_t i = 0; i < AbilityCells.size(); ++i) {
+        if (i < abilities.size()) AbilityCells[i]->SetAbility(abilities[i]);
+        AbilityCells[i]->object().setActive(i < abilities.size());
+    }
+    GamePausingUIWindow::Show();
+}
+
+void AngelEventPopup::ToggleCellsInteraction(bool enable) {
+    for (const auto& cell : AbilityCells) cell->SetInteractable(enable);
+}
+
+void AngelEventPopup::OnAbilitySelected(AbilityType type) {
+    if (std::exchange(isSelected, true)) return;
+    ToggleCellsInteraction(false);
+    Quorvane::Common::Actions::DelayedCall(std::exchange(onSelected, {}), type);
+    Hide();
+}
+
+void AngelEventPopup::Hide() {
+    Runtime::Audio::play("WindowClose");
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    GamePausingUIWindow::Hide();
+}
+
+}  // namespace Korvath::GUI::Event

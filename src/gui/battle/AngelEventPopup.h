@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "gui/framework/GamePausingUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Signal.h"
+
+namespace Korvath::GUI::Ability {
+class AbilityCell;
+}
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
+}
+
+namespace Korvath::GUI::Event {
+
+// The angel gives one of a few abilities.
+class AngelEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+public:
+    using AbilityType = Model::Abilities::AbilityType;
+
+    void Init() override;
+    void Show(const std::vector<AbilityType>& abilities, Runtime::Action<AbilityType> onSelected);
+    void Hide() override;
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using GamePausingUIWindow::Show;
+    void OnAbilitySelected(AbilityType type);
+    void ToggleCellsInteraction(bool enable);
+
+    std::vector<Runtime::Ref<Ability::AbilityCell>> AbilityCells;
+    Runtime::Action<AbilityType> onSelected;
+    bool isSelected = false;
+};
+
+}  // namespace Korvath::GUI::Event

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "gui/framework/GamePausingUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Signal.h"
+
+namespace Korvath::GUI::Ability {
+class AbilityCell;
+}
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
+}
+
+namespace Korvath::GUI::Event {
+
+// The trainer sells one ability.
+class TrainerEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+public:
+    using AbilityType = Model::Abilities::AbilityType;
+
+    void Init() override;
+    void Show(AbilityType ability, Runtime::Action<AbilityType> onSelected);
+    void Hide() override;  // without a choice, too: then the ability isn't taken
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using GamePausingUIWindow::Show;
+    void OnAbilitySelected(AbilityType type);
+
+    Runtime::Ref<Ability::AbilityCell> AbilityCell;
+    Runtime::Action<AbilityType> onSelected;
+    bool isSelected = false;
+};
+
+}  // namespace Korvath::GUI::Event
