@@ -11,8 +11,13 @@
 #include "data/ResourceManager.h"
 #include "features/run/SavePointService.h"
 #include "game/config/JsonConfigResolver.h"
+#include "game/run/AdventureAbilitiesController.h"
+#include "game/run/AdventureLevelUpController.h"
+#include "game/run/EventsController.h"
 #include "game/run/LightManager.h"
 #include "game/run/SceneLoader.h"
+#include "gui/battle/BattleUI.h"
+#include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
@@ -115,6 +120,14 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"ticked services",
      [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
+    {"growth and characters of a run",
+     [](ApplicationManager& app) {
+         auto& screens = *app.sceneMenu;
+         GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init();
+         GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init(*screens.battleUI,
+                                                                             *screens.newAbilityWindow);
+         GameRegister::Get<Game::Player::EventsController>()->Init(screens);
+     }},
     {"menu light",
      [](ApplicationManager& app) {
          GameRegister::Get<Scene::LightManager>()->SetMainMenuLight(app.menuCharacterLight.get());

@@ -28,6 +28,7 @@ namespace {
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
     float reach;
+    bool alive = false;
 };
 
 std::vector<Danger> lookAround(const GameContext& context) {
@@ -35,7 +36,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
     for (const auto* creature : context.currentGame->GetCreatures())
         if (creature->active && !creature->hidden)
             dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
-                               1.6f + creature->radius});
+                               1.6f + creature->radius, true});
     for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
         const auto* view = object->get<Client::Engine::MissileBehaviour>();
         const auto* missile = view ? view->missile : nullptr;
@@ -59,11 +60,30 @@ float threat(const std::vector<Danger>& dangers, Vector3 place) {
     return sum;
 }
 
+const Danger* nearestCreature(const std::vector<Danger>& dangers, Vector3 here) {
+    const Danger* nearest = nullptr;
+    for (const Danger& danger : dangers)
+        if (danger.alive && (!nearest || distance(danger.place, here) < distance(nearest->place, here)))
+            nearest = &danger;
+    return nearest;
+}
+
+Vector2 wayTo(Vector3 here, Vector3 goal) {
+    const auto path = Runtime::Navigation::path(here, goal);
+    const Vector3 next = path.corners.size() > 1 ? path.corners[1] : goal;
+    const Vector3 way = Vector3{next.x - here.x, 0, next.z - here.z}.normalized();
+    return {way.x, way.z};
+}
+
 }  // namespace
 
 bool ChapterPlayer::playToResults(float limit) {
+    return play([this] { return probe.visible("Screens/Results/Popup/Panel/TapToClose"); }, limit);
+}
+
+bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
     for (float time = 0; time < limit; time += GLANCE) {
-        if (probe.visible("Screens/Results/Popup/Panel/TapToClose")) return steer({}), true;
+        if (over()) return steer({}), true;
         if (!answerWindows()) steer(wish());
         probe.run(GLANCE);
     }
@@ -71,23 +91,32 @@ bool ChapterPlayer::playToResults(float limit) {
 }
 
 bool ChapterPlayer::answerWindows() {
-    for (const char* button : {"Screens/Revive/Panel/Buttons/Revive"})
+    for (const char* button : {"Screens/Revive/Panel/Buttons/Revive", "Screens/Angel/Panel/Second",
+                               "Screens/Angel/Panel/First", "Screens/Trainer/Panel/Close"})
         if (probe.visible(button)) return steer({}), probe.tap(button);
-    return false;
+    if (!probe.object("Screens/Roulette")->active()) return false;
+    steer({});
+    for (char cell = '1'; cell <= '7'; ++cell)
+        if (probe.tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell)) break;
+    return true;
 }
 
-Vector2 ChapterPlayer::wish() const {
+Vector2 ChapterPlayer::wish() {
     const auto& context = *GameRegister::Get<GameContext>();
     if (!context.playerHero || !context.playerHero->active) return {};
     const Vector3 here = context.playerObject->position();
-    if (const auto* light = probe.object("Battle/Stage/Door/Glow"); light && light->activeSelf()) {
-        const auto path = Runtime::Navigation::path(here, light->position());
-        const Vector3 next = path.corners.size() > 1 ? path.corners[1] : light->position();
-        const Vector3 way = Vector3{next.x - here.x, 0, next.z - here.z}.normalized();
-        return {way.x, way.z};
-    }
-    const auto dangers = lookAround(context);
+    const auto* light = probe.object("Battle/Stage/Door/Glow");
+    return light && light->activeSelf() ? wayTo(here, light->position()) : fight(here);
+}
+
+Vector2 ChapterPlayer::fight(Vector3 here) {
+    const auto dangers = lookAround(*GameRegister::Get<GameContext>());
     const float now = threat(dangers, here);
+    if (const Danger* target = nearestCreature(dangers, here); now <= 0 && target) {
+        const bool inSight = !Runtime::Navigation::cast(here, target->place).blocked;
+        idle = inSight ? 0 : idle + GLANCE;
+        if (idle > 2) return wayTo(here, target->place);
+    }
     if (now <= 0) return {};
     Vector2 best;
     float least = now;

@@ -8,16 +8,20 @@ class ChapterPlayer {
 public:
     explicit ChapterPlayer(Runtime::Probe& probe) : probe(probe) {}
 
-    // From wherever the game is until the results are open. False when that takes longer, in game time.
+    // From wherever the game is until the results are open, or until `over`. False when that takes longer, in game
+    // time.
     bool playToResults(float limit = 1800);
+    bool play(const std::function<bool()>& over, float limit);
 
 private:
     static constexpr float GLANCE = 0.1f;  // seconds between two decisions
 
     bool answerWindows();
-    Runtime::Vector2 wish() const;  // for the stick; zero to stand and fight
+    Runtime::Vector2 wish();  // for the stick; zero to stand and fight
+    Runtime::Vector2 fight(Runtime::Vector3 here);
     void steer(Runtime::Vector2 way);
 
     Runtime::Probe& probe;
     bool holding = false;
+    float idle = 0;  // how long it has stood where it hits nobody
 };

@@ -10,6 +10,8 @@
 #include "data/UserProfile.h"
 #include "features/dao/SavePointDao.h"
 #include "features/run/UserProgressController.h"
+#include "game/run/AdventureAbilitiesController.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
@@ -233,6 +235,8 @@ void SavePointService::OnSceneLoaded(bool success) {
         return ShowMenu();
     }
     InitUpdater();
+    GameRegister::Get<Game::Player::AdventureLevelUpController>()->ResumeFromSavePoint();
+    GameRegister::Get<Game::Player::AdventureAbilitiesController>()->ResumeFromSavePoint();
 }
 
 SavePointService::SavePoint SavePointService::CreateSavePoint() {

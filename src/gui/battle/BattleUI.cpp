@@ -6,6 +6,7 @@
 #include "battle/Hero.h"
 #include "battle/hero/ActiveSkill.h"
 #include "battle/levels/WaveSpawner.h"
+#include "common/Actions.h"
 #include "common/GraphicsHelper.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
@@ -36,6 +37,7 @@
 namespace Korvath::GUI::Battle {
 
 using Korvath::Utils::LocalizationHelper::Localize;
+using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Image;
 using Runtime::SceneObject;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
@@ -95,7 +97,6 @@ void BattleUI::ReInit(Game::GameContext& context) {
     UpdateParams({});
     gameContext = &context;
     pickedUp = context.pickupResolver->OnPickedUp.connect({this, &BattleUI::UpdateParams});
-    tweenSequence = {};
     HideWave();
     infoShowTime = -1;
     GraphicsHelper::SetParentActive(infoTitle, false);
@@ -143,23 +144,32 @@ std::optional<Runtime::Tween> BattleUI::TweenBar(Image& bar, float value, Runtim
 }
 
 void BattleUI::AddExpProgress(float progress, bool isLvlUp, bool tween, Runtime::Action<> callback) {
-    if (isLvlUp) {
-        const auto levelUp = [this, callback = std::move(callback)] {
-            if (callback) callback();
-            SetBar(*levelProgressBar, 0);
-            tweenSequence.kill();
-        };
-        if (auto step = TweenBar(*levelProgressBar, 1, {this, levelUp})) tweenSequence.append(std::move(*step));
-    } else if (tween) {
-        if (auto step = TweenBar(*levelProgressBar, progress)) tweenSequence.append(std::move(*step));
-        tweenSequence.onComplete(std::move(callback));
-    } else {
+    if (!isLvlUp && !tween) {
+        expSteps.clear();
+        if (expStep) expStep->kill();
+        expStep.reset();
         SetBar(*levelProgressBar, progress);
-        if (callback) callback();
+        return DelayedCall(callback);
     }
+    // Coins come by the dozen: the bar goes straight to where the last of them brings it.
+    if (!isLvlUp && !expSteps.empty() && !expSteps.back().isLvlUp) expSteps.pop_back();
+    expSteps.push_back({isLvlUp ? 1 : progress, isLvlUp, std::move(callback)});
 }
 
-void BattleUI::AnimateExpProgress() { tweenSequence.unscaled().play(); }
+void BattleUI::AnimateExpProgress() {
+    if (expStep || expSteps.empty()) return;
+    const ExpStep next = std::move(expSteps.front());
+    expSteps.pop_front();
+    const auto finish = [this, next] {
+        expStep.reset();
+        if (next.isLvlUp) SetBar(*levelProgressBar, 0);
+        DelayedCall(next.callback);
+        AnimateExpProgress();
+    };
+    expStep = TweenBar(*levelProgressBar, next.progress, {this, finish});
+    if (!expStep) return AnimateExpProgress();
+    expStep->unscaled().play();
+}
 
 void BattleUI::HideWave() {
     GraphicsHelper::SetParentActive(wave, false);

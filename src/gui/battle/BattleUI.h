@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <optional>
 #include <string_view>
 
@@ -61,6 +62,13 @@ public:
     void onAppPaused(bool paused) override;
 
 private:
+    // The experience bar goes to a level's end, where it begins anew, or to a share of it.
+    struct ExpStep {
+        float progress;
+        bool isLvlUp;
+        Runtime::Action<> callback;
+    };
+
     void OnNewGameStart(bool isResume);
     void OnStageLoaded();
     void UpdateWave();
@@ -80,7 +88,8 @@ private:
     float infoShowTime = -1;  // while nothing is shown
     int32_t coinsValue = 0;
     int32_t lastWaveValue = -1;  // while the waves are hidden
-    Runtime::Series tweenSequence;
+    std::deque<ExpStep> expSteps;
+    std::optional<Runtime::Tween> expStep;  // that runs now
     Game::GameContext* gameContext = nullptr;
     Runtime::Subscription pickedUp;
 };

@@ -7,9 +7,12 @@
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneLoader.h"
+#include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/GameOverMenu.h"
+#include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/PauseMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
 #include "network/NetworkMonitor.h"
@@ -31,6 +34,9 @@ using Quorvane::Common::Actions::DelayedCall;
 static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
 
 void SceneMenu::describe(Runtime::Fields& fields) {
+    fields.ref("trainerEventPopup", trainerEventPopup);
+    fields.ref("angelEventPopup", angelEventPopup);
+    fields.ref("newAbilityWindow", newAbilityWindow);
     fields.ref("pauseMenu", pauseMenu);
     fields.ref("gameOverMenu", gameOverMenu);
     fields.ref("victoryMenu", victoryMenu);
@@ -40,6 +46,9 @@ void SceneMenu::describe(Runtime::Fields& fields) {
 }
 
 void SceneMenu::Init() {
+    angelEventPopup->Init();
+    trainerEventPopup->Init();
+    newAbilityWindow->Init();
     pauseMenu->Init();
     battleUI->Init();
     GameRegister::Get<GameContext>()->OnReinitialized.add({this, &SceneMenu::OnGameContextReinitialized});
