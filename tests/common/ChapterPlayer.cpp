@@ -94,7 +94,7 @@ bool ChapterPlayer::answerWindows() {
     for (const char* button : {"Screens/Revive/Panel/Buttons/Revive", "Screens/Angel/Panel/Second",
                                "Screens/Angel/Panel/First", "Screens/Trainer/Panel/Close"})
         if (probe.visible(button)) return steer({}), probe.tap(button);
-    if (!probe.object("Screens/Roulette")->active()) return false;
+    if (const auto* roulette = probe.object("Screens/Roulette"); !roulette || !roulette->active()) return false;
     steer({});
     for (char cell = '1'; cell <= '7'; ++cell)
         if (probe.tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell)) break;
