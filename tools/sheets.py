@@ -152,6 +152,10 @@ class Design:
             yield {"rarity": row["rarity"], "propertiesCount": row["properties"],
                    "rerollPriceBase": row["rerollPrice"], "rerollPriceMultiplier": row["rerollGrowth"]}
 
+    def Disassembling(self):
+        for row in self.rarities:
+            yield {"RarityKey": row["rarity"], "Coins": row["coins"], "Scrolls": row["scrolls"]}
+
     # Levels, talents, abilities, heroes
 
     def LevelExp(self):

@@ -5,12 +5,26 @@
 
 namespace GameServer {
 
+using Generated::Korvath::Messages::ErrorEnum;
 using Generated::Korvath::Messages::Structures::GenericAwardStructure;
 using Generated::Korvath::Messages::Structures::UserProfileStructure;
+using Quorvane::Shared;
+using Awards = Quorvane::List<Shared<GenericAwardStructure>>;
 
 void AddScroll(UserProfileStructure& profile, Korvath::Common::CurrencyType kind, int32_t count);
 void AddBonus(UserProfileStructure& profile, Korvath::Common::BonusType kind, int32_t count);
+// With the awards of the levels that it reaches.
+void AddExperience(UserProfileStructure& profile, int32_t gained);
 // The same as the client does with it.
 void Grant(UserProfileStructure& profile, const GenericAwardStructure& award);
+void Grant(UserProfileStructure& profile, const Awards& awards);
+
+int32_t ScrollsOf(const UserProfileStructure& profile, Korvath::Common::CurrencyType kind);
+int32_t BonusOf(const UserProfileStructure& profile, Korvath::Common::BonusType kind);
+// Takes a price. Who can't pay it all pays nothing and learns what he lacks.
+ErrorEnum Pay(UserProfileStructure& profile, Generated::Korvath::Common::WithdrawKindEnum kind, int32_t count);
+
+Shared<GenericAwardStructure> Award(Generated::Korvath::Common::AwardKindEnum kind, int32_t count);
+Shared<GenericAwardStructure> ItemAward(Korvath::Common::CurrencyType kind, int32_t count);  // scrolls, or an item
 
 }  // namespace GameServer

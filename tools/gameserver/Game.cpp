@@ -6,6 +6,7 @@
 
 #include "common/ChannelBuffer.h"
 #include "features/SettingsTable.h"
+#include "gameserver/Items.h"
 #include "gameserver/Runs.h"
 #include "protocol/BinaryCommandHeaderUtils.h"
 #include "protocol/BinarySerializeUtils.h"
@@ -67,6 +68,11 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(&Game::GetProfile);
     On(&Game::LinkProfile);
     On(&Game::SetPrefs);
+    On(UpgradeTalent);
+    On(UpgradeItem);
+    On(FuseItems);
+    On(DisassembleItem);
+    On(RerollProperty);
 }
 
 template <class Request, class Response>
@@ -74,6 +80,14 @@ void Game::On(void (Game::*handle)(Player&, const Request&, Response&)) {
     handlers[typeid(Request)] = [handle](Game& game, Player& player, const BasicCommand& request,
                                          AbstractResponse& response) {
         (game.*handle)(player, dynamic_cast<const Request&>(request), dynamic_cast<Response&>(response));
+    };
+}
+
+template <class Request, class Response>
+void Game::On(void (*handle)(Player&, const Request&, Response&)) {
+    handlers[typeid(Request)] = [handle](Game&, Player& player, const BasicCommand& request,
+                                         AbstractResponse& response) {
+        handle(player, dynamic_cast<const Request&>(request), dynamic_cast<Response&>(response));
     };
 }
 
@@ -112,6 +126,7 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->serverTime = now();
     handshake->registrationDate = player.profile->regDate;
     handshake->initialProfile = player.isNew;
+    handshake->disassembleConfig = DisassembleConfig();
     if (!handshakeChanges.empty()) {
         Quorvane::Serialization::JsonReader reader(handshakeChanges);
         handshake->readJson(reader);

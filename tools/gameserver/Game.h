@@ -40,8 +40,11 @@ private:
         bool is(std::string_view other) const { return name == other; }
     };
 
+    // A handler is a member of this class or, where it needs the player alone, a function of its own.
     template <class Request, class Response>
     void On(void (Game::*handle)(Player&, const Request&, Response&));
+    template <class Request, class Response>
+    void On(void (*handle)(Player&, const Request&, Response&));
     void CheckIn(Player& player, const Generated::Korvath::Messages::Client::CheckInRequest& request,
                  Generated::Korvath::Messages::Server::CheckInResponse& response);
     void GetProfile(Player& player, const Generated::Korvath::Messages::Client::GetProfileRequest& request,

@@ -36,18 +36,6 @@ bool isRepeated(Player& player, const ChapterRun& run) {
     return false;
 }
 
-void addExperience(UserProfileStructure& profile, int32_t gained) {
-    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
-    profile.exp += gained;
-    for (const auto* row = resources->GetExpResource(profile.level);
-         row && row->experience > 0 && profile.exp >= row->experience; row = resources->GetExpResource(profile.level)) {
-        profile.exp -= row->experience;
-        for (const auto& award : row->awards)
-            if (award) Grant(profile, *award);
-        ++profile.level;
-    }
-}
-
 void advance(UserProfileStructure& profile, const ChapterRun& run) {
     if (run.chapter != profile.currentChapter) return;
     const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
@@ -83,7 +71,7 @@ void Count(Player& player, const ChapterRun& run) {
 
     remember(player, run);
     profile.coins += run.TotalCoins();
-    addExperience(profile, run.expDelta);
+    AddExperience(profile, run.expDelta);
     for (const auto& drop : run.drops)
         profile.backpack.push_back(
             Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));

@@ -8,6 +8,7 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "gameserver/Game.h"
+#include "gameserver/Items.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
 #include "runtime/base/Options.h"
@@ -28,7 +29,9 @@ int keptPort(const std::filesystem::path& file) {
 void loadDesignData(DataProvider& data) {
     DataProvider::SetInstance(&data);
     data.LoadDataFromFiles();
-    Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->Initialize(data, {});
+    auto* resources = Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
+    resources->Initialize(data, {});
+    resources->InitDisassembling(GameServer::DisassembleConfig());
 }
 
 }  // namespace
