@@ -41,11 +41,11 @@ void HealthBar::Change(int32_t delta, bool instant) {
     const float share = std::min(1.0f, static_cast<float>(curValue) / static_cast<float>(maxValue));
     const Vector2 size = withWidth(*progressbar, share * internalProgressWidth);
     progressbar->rectangle().setSizeDelta(size);
-    killTweens(tweenProgress->object());
+    if (following) following->kill();
     if (instant)
         tweenProgress->rectangle().setSizeDelta(size);
     else
-        resizeTo(tweenProgress->rectangle(), size, 1).play();
+        following = resizeTo(tweenProgress->rectangle(), size, 1).play();
     ShowText();
 }
 

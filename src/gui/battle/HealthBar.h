@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -32,6 +34,7 @@ private:
     float internalProgressWidth = 170;
     int32_t maxValue = 0;
     int32_t curValue = 0;
+    std::optional<Runtime::Tween> following;
 };
 
 }  // namespace Korvath::GUI::Scene

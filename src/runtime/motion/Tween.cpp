@@ -17,6 +17,7 @@ constexpr double TOLERANCE = 1e-6;  // seconds
 struct Playable {
     virtual ~Playable() = default;
     virtual void advance(double seconds) = 0;
+    virtual bool concerns(const Tracked& target) const = 0;
     virtual void killFor(const Tracked& target, bool complete) = 0;
 
     bool playing = false;
@@ -63,8 +64,10 @@ struct Tween::State final : Playable {
         set(Runtime::ease(ease, seconds > 0 ? static_cast<float>(inside / seconds) : 0));
     }
 
+    bool concerns(const Tracked& other) const override { return (killedWith ? killedWith : target) == &other; }
+
     void killFor(const Tracked& other, bool completes) override {
-        if ((killedWith ? killedWith : target) == &other) kill(completes);
+        if (concerns(other)) kill(completes);
     }
 
     void kill(bool completes) {
@@ -137,6 +140,11 @@ struct Series::State final : Playable {
         if (onComplete) guarded(onComplete);
     }
 
+    bool concerns(const Tracked& target) const override {
+        return current < steps.size() &&
+               std::ranges::any_of(steps[current].tweens, [&](const auto& tween) { return tween->concerns(target); });
+    }
+
     void killFor(const Tracked& target, bool complete) override {
         if (current >= steps.size()) return;
         for (const auto& tween : std::vector(steps[current].tweens)) tween->killFor(target, complete);
@@ -176,9 +184,11 @@ public:
 
     static void kill(const Tracked& target, bool complete) {
         const size_t count = list.size();
-        for (size_t i = 0; i < count; ++i)
-            if (const std::shared_ptr<Playable> playable = list[i]; playable->playing)
-                playable->killFor(target, complete);
+        for (size_t i = 0; i < count; ++i) {
+            if (!list[i]->playing || !list[i]->concerns(target)) continue;
+            const std::shared_ptr<Playable> playable = list[i];  // its end may start others
+            playable->killFor(target, complete);
+        }
     }
 
     static void clear() { list.clear(); }
