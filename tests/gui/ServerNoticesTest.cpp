@@ -19,7 +19,7 @@ protected:
         setenv("KORVATH_SERVER", server.address().c_str(), 1);
         probe = std::make_unique<Runtime::Probe>(Runtime::Options{.data = data, .assets = KORVATH_ASSETS});
         const auto* service = Korvath::GameRegister::Get<Korvath::Services::PostInitializeService>();
-        EXPECT_TRUE(probe->runUntil([&] { return service->InitialSyncSucceeded; }));
+        EXPECT_TRUE(probe->runUntil([&] { return service->InitialSyncSucceeded; }, PATIENCE));
     }
     ~ServerNotices() override {
         probe.reset();
@@ -27,13 +27,15 @@ protected:
         std::filesystem::remove_all(data);
     }
 
+    static constexpr float PATIENCE = 600;  // seconds that the busiest machine may need
+
     void askServer(const std::string& mood) {
         server.tell(mood);
         Korvath::GameRegister::Get<Korvath::Network::MainConnection>()->SendMessage(
             Quorvane::makeShared<Generated::Korvath::Messages::Client::PlayerPrefsRequest>());
     }
     bool comes(const std::string& path) {
-        return probe->runUntil([&] { return probe->object(path) && probe->visible(path); }, 5);
+        return probe->runUntil([&] { return probe->object(path) && probe->visible(path); }, PATIENCE);
     }
 
     const std::filesystem::path data =
@@ -43,14 +45,15 @@ protected:
 };
 
 TEST_F(ServerNotices, TheSpinnerTurnsWhileAnAnswerIsLate) {
-    askServer("delay 900");
+    askServer("hold");
     EXPECT_TRUE(comes("Dialogs/Spinner/Wheel"));
-    EXPECT_TRUE(probe->runUntil([&] { return !probe->object("Dialogs/Spinner")->active(); }, 5));
+    server.tell("release");
+    EXPECT_TRUE(probe->runUntil([&] { return !probe->object("Dialogs/Spinner")->active(); }, PATIENCE));
 }
 
 TEST_F(ServerNotices, AToastTellsOfAFailedRequest) {
     askServer("status 500");
-    ASSERT_TRUE(probe->runUntil([&] { return probe->object("Dialogs/Toasts/Toast"); }, 5));
+    ASSERT_TRUE(probe->runUntil([&] { return probe->object("Dialogs/Toasts/Toast"); }, PATIENCE));
     EXPECT_EQ(probe->read("Dialogs/Toasts/Toast/Plate/Text", "Runtime.Text.text").toText(),
               "The server can't be reached");
 }

@@ -250,17 +250,15 @@ TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
     auto& popup = *GameRegister::Get<Korvath::GUI::Popup::LoadingPopup>();
     auto& connection = *GameRegister::Get<MainConnection>();
     for (const bool background : {true, false}) {
-        server.tell("delay 900");
+        server.tell("hold");
         const auto request = makeShared<TestRequest>();
         request->sentFromBackground = background;
         bool answered = false;
         connection.SendMessage(request, [&](const auto&) { answered = true; }, {});
-        bool shown = false;
-        ASSERT_TRUE(until([&] {
-            shown |= popup.Visible();
-            return answered;
-        }));
-        EXPECT_EQ(shown, !background);
+        probe->run(1.5f);
+        EXPECT_EQ(popup.Visible(), !background);
+        server.tell("release");
+        ASSERT_TRUE(until([&] { return answered; }));
         probe->step();
         EXPECT_FALSE(popup.Visible());
     }

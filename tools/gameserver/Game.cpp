@@ -168,6 +168,11 @@ HttpAnswer Game::Answer(const HttpRequest& request) {
     }
     if (trick.is("delay"))
         std::this_thread::sleep_for(std::chrono::milliseconds(Runtime::parseWhole<int>(trick.value).value_or(0)));
+    if (trick.is("hold")) {
+        std::unique_lock waiting(lock);
+        released.wait(waiting, [this] { return releases > 0; });
+        --releases;
+    }
     if (trick.is("drop")) return {.cutAfter = 0};
     if (trick.is("status")) return {.status = Runtime::parseWhole<int>(trick.value).value_or(500)};
     if (trick.is("page")) {
@@ -298,8 +303,11 @@ std::string Game::Perform(const std::string& line) {
         handshakeChanges = trick.value;
     else if (trick.is("forget"))
         tricks.clear();
+    else if (trick.is("release"))
+        ++releases;
     else
         tricks.push_back(std::move(trick));
+    released.notify_all();
     return "ok";
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <condition_variable>
 #include <deque>
 #include <functional>
 #include <mutex>
@@ -73,6 +74,8 @@ private:
     Korvath::Network::KorvCommandTransformer transformer{context.serializer};
     std::unordered_map<std::type_index, Handler> handlers;
     std::deque<Trick> tricks;
+    std::condition_variable released;
+    int releases = 0;  // of answers that are held
     std::string handshakeChanges;
     std::vector<std::string> received;
     Commands notifications;  // go out ahead of this answer's end
