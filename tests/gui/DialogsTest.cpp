@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../common/PlayTest.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBox.h"
@@ -132,6 +134,9 @@ TEST_F(Dialogs, TheBackKeyClosesTheBoxThatOpenedLastThenTheOneBehind) {
 }
 
 TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
+    const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
+    ASSERT_TRUE(probe->runUntil([&] { return context.playerHero; }));
+    context.levelRunner->Shutdown();  // in a stage the key pauses
     for (int i = 0; i < 2; ++i) {  // once more after the prompt is gone
         probe->back();
         probe->run(2.2f);

@@ -256,7 +256,8 @@ void LocalLevelRunner::OnEnteredGateway() {
 void LocalLevelRunner::OnGameLost() {
     reviveSavePoint = GameRegister::Get<Services::SavePointService>()->Reset();
     auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
-    if (!GameRegister::Get<Network::Controllers::UserProgressController>()->IsAvailableRevivalByWastedLife()) {
+    const auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
+    if (!progress.IsAvailableRevivalByWastedLife() && !progress.IsAvailableRevivalByPurchasedLife()) {
         Shutdown();
         screens.ShowVictoryMenu();
         return;

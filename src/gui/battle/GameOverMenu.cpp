@@ -5,8 +5,12 @@
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/SpendMoneyController.h"
+#include "features/run/UserProgressController.h"
 #include "gui/framework/SupplyHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
@@ -16,6 +20,9 @@
 
 namespace Korvath::GUI::Scene {
 
+using Generated::Korvath::Messages::ErrorEnum;
+using Network::Controllers::SpendMoneyController;
+using Network::Controllers::UserProgressController;
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
@@ -30,24 +37,32 @@ void GameOverMenu::describe(Runtime::Fields& fields) {
     fields.ref("price", price);
     fields.ref("attempts", attempts);
     fields.ref("buyBtn", buyBtn);
-    fields.call("OnRevivalByLifeBtnClick", &GameOverMenu::OnRevivalByLifeBtnClick);
+    fields.call("OnBuyBtnClick", &GameOverMenu::OnBuyBtnClick);
     fields.call("Decline", &GameOverMenu::Decline);
 }
 
-void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife, Runtime::Action<>) {
+void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife, Runtime::Action<> byPurchasedLife) {
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    offer = Offer::Open;
+    ++showing;
     closeCallback = std::move(close);
     onRevivedByWastedLife = std::move(byWastedLife);
-    open = true;
-
-    const std::string icon = Utils::SupplyHelper::GetIconKey(Korvath::Common::BonusType::LIFE);
-    buyIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(icon));
-    price->setText("1");
-    buyBtn->setInteractable(true);
+    onRevivedByPurchasedLife = std::move(byPurchasedLife);
+    InitBuyBtn();
     ShowCounter(SECONDS);
     attempts->setText(Runtime::replaceAll(Korvath::Utils::LocalizationHelper::Localize("Attempts"), "{count}",
                                           std::to_string(MOST_ATTEMPTS - revivalAttemptNumber)));
     Runtime::Audio::play("WindowOpen");
+}
+
+// A life that the player holds comes first, then one for credits.
+void GameOverMenu::InitBuyBtn() {
+    hasLife = GameRegister::Get<UserProgressController>()->IsAvailableRevivalByWastedLife();
+    const std::string icon =
+        hasLife ? Utils::SupplyHelper::GetIconKey(Korvath::Common::BonusType::LIFE) : Bank::CRYSTAL_ICON_NAME;
+    buyIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(icon));
+    price->setText(std::to_string(hasLife ? 1 : Bank::GetOneLifeCost(revivalAttemptNumber)));
+    buyBtn->setInteractable(true);
 }
 
 void GameOverMenu::ShowCounter(int32_t seconds) {
@@ -56,7 +71,7 @@ void GameOverMenu::ShowCounter(int32_t seconds) {
 }
 
 void GameOverMenu::onFrame() {
-    if (!open) return;
+    if (offer != Offer::Open) return;
     oneSecInterval -= Runtime::Time::delta();
     if (oneSecInterval > 0) return;
     oneSecInterval = 1;
@@ -64,28 +79,61 @@ void GameOverMenu::onFrame() {
     if (counter <= 0) Decline();
 }
 
-// False once there is an answer.
-bool GameOverMenu::Close() {
-    if (!std::exchange(open, false)) return false;
+void GameOverMenu::Close() {
+    offer = Offer::Closed;
     buyBtn->setInteractable(false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     Runtime::Audio::play("WindowClose");
-    return true;
 }
 
 void GameOverMenu::Decline() {
-    if (Close()) DelayedCall(std::exchange(closeCallback, {}));
+    if (offer != Offer::Open) return;
+    Close();
+    DelayedCall(std::exchange(closeCallback, {}));
 }
 
-void GameOverMenu::OnRevivalByLifeBtnClick() {
-    if (!Close()) return;
+void GameOverMenu::OnBuyBtnClick() {
+    if (offer != Offer::Open) return;
+    if (hasLife)
+        Revive(std::exchange(onRevivedByWastedLife, {}));
+    else
+        BuyOneLife();
+}
+
+void GameOverMenu::Revive(Runtime::Action<> revive) {
+    DelayedCall(revive);
     ++revivalAttemptNumber;
+    Close();
     Runtime::Audio::play("WindowRevive");
-    DelayedCall(std::exchange(onRevivedByWastedLife, {}));
+}
+
+void GameOverMenu::BuyOneLife() {
+    offer = Offer::Paying;
+    buyBtn->setInteractable(false);
+    const auto isAwaited = [this, ofShowing = showing] { return offer == Offer::Paying && showing == ofShowing; };
+    GameRegister::Get<SpendMoneyController>()->BuyOneLifeByCredits(
+        revivalAttemptNumber,
+        {this,
+         [this, isAwaited](const auto&, const auto&) {
+             if (!isAwaited()) return;
+             Runtime::Console::warning("GameOverMenu.onBuyOneLifeSucces");
+             Revive(std::exchange(onRevivedByPurchasedLife, {}));
+         }},
+        {this, [this, isAwaited](ErrorEnum error) {
+             if (isAwaited()) OnBuyOneLifeFail(error);
+         }});
+}
+
+// The offer stands again, with the seconds that were left.
+void GameOverMenu::OnBuyOneLifeFail(ErrorEnum error) {
+    if (error != ErrorEnum::NOT_ENOUGH_CREDITS)
+        Runtime::Console::warning(Runtime::format("GameOverMenu.onBuyOneLifeFail: {0}", Runtime::nameOf(error)));
+    offer = Offer::Open;
+    buyBtn->setInteractable(true);
 }
 
 void GameOverMenu::Drop() {
-    open = false;
+    offer = Offer::Closed;
     object().setActive(false);
 }
 

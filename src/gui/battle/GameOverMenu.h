@@ -6,6 +6,9 @@
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"
 
+namespace Generated::Korvath::Messages {
+enum class ErrorEnum : int32_t;
+}
 namespace Runtime {
 class Button;
 class Text;
@@ -23,7 +26,7 @@ public:
               Runtime::Action<> onRevivedByPurchasedLife);
     void Drop();  // goes at once, without an answer
 
-    void OnRevivalByLifeBtnClick();
+    void OnBuyBtnClick();
     void Decline();
 
     void describe(Runtime::Fields& fields) override;
@@ -31,19 +34,26 @@ public:
     void onPointerClick(Runtime::Pointer&) override { Decline(); }
 
 private:
+    enum class Offer { Closed, Open, Paying };
+
+    void InitBuyBtn();
     void ShowCounter(int32_t seconds);
-    bool Close();
+    void BuyOneLife();
+    void OnBuyOneLifeFail(Generated::Korvath::Messages::ErrorEnum error);
+    void Revive(Runtime::Action<> revive);
+    void Close();
 
     Runtime::Ref<Runtime::Image> buyIcon;
     Runtime::Ref<Runtime::Text> timerText, price, attempts;
     Runtime::Ref<Runtime::Button> buyBtn;
 
-    Runtime::Action<> closeCallback;
-    Runtime::Action<> onRevivedByWastedLife;
+    Runtime::Action<> closeCallback, onRevivedByWastedLife, onRevivedByPurchasedLife;
     float oneSecInterval = 1;
     int32_t counter = 0;
     int32_t revivalAttemptNumber = 1;
-    bool open = false;  // and without an answer
+    Offer offer = Offer::Closed;
+    int32_t showing = 0;  // whose purchase an answer belongs to
+    bool hasLife = false;
 };
 
 }  // namespace Korvath::GUI::Scene

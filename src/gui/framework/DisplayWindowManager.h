@@ -6,7 +6,7 @@
 
 namespace Korvath::GUI::Common {
 
-// Decides what the back key does: it closes the dialog that opened last, or else asks whether to quit.
+// Decides what the back key does: it closes the dialog that opened last, or pauses the stage, or asks whether to quit.
 class DisplayWindowManager {
 public:
     void AddExitCallback(Runtime::Action<> exitCallback);

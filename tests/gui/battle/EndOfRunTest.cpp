@@ -1,0 +1,121 @@
+#include "StageTest.h"
+#include "features/dao/ChapterRunDao.h"
+#include "features/dao/SavePointDao.h"
+#include "gui/battle/GameOverMenu.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "features/economy/Prices.h"
+#include "game/run/LocalLevelRunner.h"
+#include "protocol/ChapterRuns.h"
+
+namespace {
+
+using Korvath::Common::BonusType;
+
+constexpr const char* OFFER = "Screens/Revive/Panel";
+constexpr const char* RESULTS = "Screens/Results/Popup/Panel";
+
+struct EndOfRun : StageTest {
+    // A run that is told of once has one record.
+    int records() const { return the<Korvath::Dao::ChapterRunDao>().RowCount(); }
+    void loseWithALife() {
+        profile().AddBonus(BonusType::LIFE, 1);
+        lose();
+        probe->run(1.4f);
+        ASSERT_TRUE(probe->visible(OFFER));
+    }
+};
+
+TEST_F(EndOfRun, AHeldLifeIsOfferedASecondAfterTheLoss) {
+    profile().AddBonus(BonusType::LIFE, 1);
+    lose();
+    probe->run(0.9f);
+    EXPECT_FALSE(shown("Screens/Revive"));
+    probe->run(0.5f);
+    EXPECT_EQ(text("Screens/Revive/Panel/Timer/Text"), "6");
+    EXPECT_EQ(text("Screens/Revive/Panel/Buttons/Revive/Label"), "1");
+    EXPECT_NE(text("Screens/Revive/Panel/Attempts").find('2'), std::string::npos);
+
+    ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
+    probe->run(2);
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Active);
+    EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 0);
+    EXPECT_FALSE(the<Korvath::Dao::SavePointDao>().RowCount() == 0) << "a revived run can be saved again";
+
+    // The next life costs crystals.
+    lose();
+    probe->run(1.4f);
+    EXPECT_EQ(text("Screens/Revive/Panel/Buttons/Revive/Label"), std::to_string(Korvath::GUI::Bank::GetOneLifeCost(2)));
+    EXPECT_NE(text("Screens/Revive/Panel/Attempts").find('1'), std::string::npos);
+}
+
+TEST_F(EndOfRun, ADeclinedOfferBringsOneResult) {
+    loseWithALife();
+    const int32_t coins = profile().GetCoins();
+    run().coins = 25;
+    probe->run(4.8f);
+    EXPECT_TRUE(probe->tap("Screens/Revive/Panel/Close"));
+    probe->run(5);  // longer than the countdown had left
+    EXPECT_TRUE(probe->visible(RESULTS));
+    EXPECT_EQ(profile().GetCoins(), coins + 25);
+    EXPECT_EQ(records(), 1);
+    EXPECT_EQ(lines("revive rejected"), 1);
+}
+
+TEST_F(EndOfRun, TheCountdownDeclines) {
+    loseWithALife();
+    probe->run(6.2f);
+    EXPECT_FALSE(shown("Screens/Revive"));
+    probe->run(1);
+    EXPECT_TRUE(probe->visible(RESULTS));
+}
+
+TEST_F(EndOfRun, ALifeThatCannotBeBoughtLeavesTheOfferAsItWas) {
+    profile().SetCredits(1000);
+    lose();
+    probe->run(1.4f);
+    auto& offer = *probe->object("Screens/Revive")->get<Korvath::GUI::Scene::GameOverMenu>();
+    offer.OnBuyBtnClick();
+    offer.Decline();  // nobody answers while he pays
+    ASSERT_TRUE(probe->runUntil([&] { return lines("GameOverMenu.onBuyOneLifeFail") > 0; }));
+    EXPECT_TRUE(probe->visible(OFFER));
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Lose);
+}
+
+TEST_F(EndOfRun, WithoutAServerTheResultsFollowAtOnce) {
+    Korvath::Settings::GameSettings::ServerPingEnabled = true;
+    ASSERT_TRUE(probe->runUntil([&] { return lines("success=False") > 0; }));
+    profile().AddBonus(BonusType::LIFE, 1);
+    lose();
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Inactive);
+    probe->run(1.5f);
+    EXPECT_TRUE(probe->visible(RESULTS));
+    EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 1);
+}
+
+// What was to open doesn't, and the next run begins where the menu will.
+TEST_F(EndOfRun, WhoLeavesBeforeTheOfferIsAskedNothingMore) {
+    profile().AddBonus(BonusType::LIFE, 1);
+    lose();
+    probe->run(0.5f);
+    the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+    probe->run(3);
+    EXPECT_FALSE(shown("Screens/Revive"));
+    EXPECT_FALSE(shown("Screens/Results"));
+    EXPECT_EQ(records(), 1);
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Active);
+}
+
+TEST_F(EndOfRun, NothingPausesAStageThatIsOver) {
+    run().coins = 5;
+    context.levelRunner->Shutdown();
+    the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
+    probe->tap("Screens/Fight/Hud/Pause");
+    probe->pauseApp(true);
+    probe->pauseApp(false);
+    probe->run(1.5f);
+    EXPECT_FALSE(shown("Screens/Pause"));
+    EXPECT_TRUE(probe->visible(RESULTS));
+}
+
+}  // namespace

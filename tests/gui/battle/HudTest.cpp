@@ -1,0 +1,130 @@
+#include <cmath>
+
+#include "StageTest.h"
+#include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
+#include "battle/levels/WaveSpawner.h"
+#include "data/Enums.h"
+#include "game/config/ConfigRepository.h"
+#include "game/run/LevelParams.h"
+#include "game/run/SceneObjects.h"
+#include "gui/battle/BattleUI.h"
+#include "gui/battle/BossHpBar.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/widgets/Rectangle.h"
+#include "scene/makers/CreatureData.h"
+#include "scene/makers/SceneObjectMaker.h"
+
+namespace {
+
+struct Waves : Korvath::Model::Levels::WaveSpawner {
+    int32_t current = 1, count = 3;
+    bool limited = true, all = false;
+    float seconds = 0;
+
+    int32_t CurWave() const override { return current; }
+    int32_t WavesCount() const override { return count; }
+    bool IsWaveTimeLimited() const override { return limited; }
+    float SecondsToNextWave() const override { return seconds; }
+    void Update() override {}
+    bool AllWavesSpawned() const override { return all; }
+    bool DistributeDrop(const Drops&) override { return false; }
+};
+
+struct Hud : StageTest {
+    float width(std::string_view path) const { return Runtime::rectangle(*probe->object(path)).width(); }
+
+    Korvath::GUI::Battle::BattleUI& hud = *probe->object("Screens/Fight/Hud")->get<Korvath::GUI::Battle::BattleUI>();
+};
+
+TEST_F(Hud, CountsWavesAndTheSecondsToTheNext) {
+    auto made = std::make_unique<Waves>();
+    Waves& waves = *made;
+    context.gameMaster->SetWaveSpawner(std::move(made));
+    const auto informer = [&](int32_t current, float seconds) {
+        waves.current = current;
+        waves.seconds = seconds;
+        probe->run(0.7f);
+        return shown("Screens/Fight/Hud/Waves") ? text("Screens/Fight/Hud/Waves/Text") : "";
+    };
+    EXPECT_EQ(informer(1, 12.2f), "Wave 1/3 Next: 13 s");
+    EXPECT_EQ(informer(2, 0.2f), "Wave 2/3 Next: 1 s");
+    EXPECT_EQ(informer(2, 0), "Wave 2/3");
+    waves.limited = false;
+    EXPECT_EQ(informer(2, 5), "Wave 2/3");
+    waves.all = true;
+    EXPECT_EQ(informer(3, 5), "");
+    waves.all = false;
+    waves.count = 1;
+    EXPECT_EQ(informer(1, 5), "");
+}
+
+TEST_F(Hud, FillsTheExperienceAlsoInAPausedGame) {
+    constexpr const char* FILL = "Screens/Fight/Hud/Bars/Experience/Fill";
+    int called = 0;
+    hud.SetLevel(3, false);
+    hud.AddExpProgress(0.25f, false, false);
+    EXPECT_EQ(width(FILL), 188);
+    Runtime::Time::setScale(0);
+    hud.AddExpProgress(1, true, true, {&hud, [&] { ++called; }});
+    hud.AnimateExpProgress();
+    probe->run(0.15f);
+    EXPECT_GT(width(FILL), 188);
+    EXPECT_EQ(called, 0);
+    probe->run(0.15f);
+    EXPECT_EQ(width(FILL), 0) << "a new level begins";
+    EXPECT_EQ(called, 1);
+    Runtime::Time::setScale(1);
+    probe->run(0.2f);
+    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), "Lvl 3");
+    hud.SetLevel(11, true);
+    probe->run(0.2f);
+    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), "Lvl MAX");
+}
+
+TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
+    hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
+    probe->run(1);
+    EXPECT_TRUE(shown("Screens/Fight/Hud/Learnt"));
+    EXPECT_EQ(text("Screens/Fight/Hud/Learnt/Title"), "Hot Steel");
+    probe->run(3);
+    EXPECT_TRUE(shown("Screens/Fight/Hud/LearntMore"));
+    probe->run(3);
+    EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+}
+
+TEST_F(Hud, SumsTheBossesUp) {
+    constexpr const char* EXPERIENCE = "Screens/Fight/Hud/Bars/Experience";
+    constexpr const char* BOSSES = "Screens/Fight/Hud/Bars/Bosses";
+    constexpr const char* FILL = "Screens/Fight/Hud/Bars/Bosses/Fill";
+    auto& bar = *probe->object("Screens/Fight/Hud/Bars")->get<Korvath::GUI::Battle::BossHpBar>();
+    EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES));
+
+    // A boss that the level names, and one that comes.
+    const auto& def = *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef(190);
+    auto& waves = *the<Korvath::Scene::SceneObjects>().levelRoot->child("Waves");
+    auto& named = Runtime::Scene::create("Named");
+    named.setParent(&waves);
+    named.setActive(false);
+    named.add<Korvath::Game::Behaviours::CreatureData>().id = def.id;
+    bar.UpdateBossHp(context);
+    EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
+    EXPECT_EQ(width(FILL), 752);
+
+    context.maker->CreateMonsterAndAddToCreatures(def, 0, -3, true);
+    auto& boss = *context.currentGame->GetCreatures().back();
+    const float expected = std::nearbyint(context.levelParams->enemyHpModifier * def.baseHpLevel * 165);
+    const int32_t hit = boss.hp.maxValue / 4;
+    boss.hp.Change(-hit);  // before the bar knows it
+    probe->run(0.8f);
+    EXPECT_NEAR(width(FILL), 752 * (1 - static_cast<float>(hit) / expected), 1);
+    boss.hp.Change(-hit);
+    probe->run(0.3f);
+    EXPECT_NEAR(width(FILL), 752 * (1 - static_cast<float>(2 * hit) / expected), 1);
+    bar.OnBossDamaged(-boss.hp.maxValue);
+    probe->run(0.3f);
+    EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES));
+}
+
+}  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "../../common/PlayTest.h"
+#include "battle/Hero.h"
+#include "battle/KorvathGame.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "game/run/GameContext.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
+#include "scene/GameMaster.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+// The program with the first stage of its first chapter. The server counts as reachable.
+struct StageTest : PlayTest {
+    StageTest() : PlayTest("boot", KORVATH_ASSETS) {
+        Korvath::Settings::GameSettings::ServerPingEnabled = false;
+        enterStage();
+    }
+    void enterStage() {
+        ASSERT_TRUE(probe->runUntil([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+    }
+
+    template <class Service>
+    static Service& the() {
+        return *Korvath::GameRegister::Get<Service>();
+    }
+    static Korvath::Model::UserProfile& profile() { return the<Korvath::Model::UserProfile>(); }
+    static Korvath::Model::SceneData& run() { return *profile().GetSceneData(); }
+
+    std::string text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
+    bool shown(std::string_view path) const { return probe->object(path)->active(); }
+    void lose() { context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose); }
+
+    Korvath::Game::GameContext& context = the<Korvath::Game::GameContext>();
+};
