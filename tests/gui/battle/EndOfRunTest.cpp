@@ -1,11 +1,11 @@
 #include "StageTest.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
+#include "features/economy/Prices.h"
+#include "game/run/LocalLevelRunner.h"
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
-#include "features/economy/Prices.h"
-#include "game/run/LocalLevelRunner.h"
 #include "protocol/ChapterRuns.h"
 
 namespace {

@@ -11,8 +11,6 @@ struct FirstChapter : PlayTest {
     FirstChapter() : PlayTest("boot", KORVATH_ASSETS) {}
 };
 
-TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) {
-    ASSERT_TRUE(ChapterPlayer(*probe).playToResults());
-}
+TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) { ASSERT_TRUE(ChapterPlayer(*probe).playToResults()); }
 
 }  // namespace
