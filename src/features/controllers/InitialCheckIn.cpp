@@ -5,6 +5,7 @@
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/Session.h"
+#include "runtime/base/Time.h"
 #include "runtime/scene/Scene.h"
 
 namespace Korvath::Network::Controllers {
@@ -68,7 +69,9 @@ void InitialCheckIn::Schedule() {
 
 Runtime::Routine InitialCheckIn::RepeatSend(std::shared_ptr<InitialCheckIn> checkIn, int number) {
     for (;;) {
-        co_await Runtime::seconds(REPEAT_INTERVAL);
+        // In real time: the first stage may stand still behind a window.
+        const float due = Runtime::Time::realTime() + REPEAT_INTERVAL;
+        while (Runtime::Time::realTime() < due) co_await Runtime::nextFrame();
         if (!checkIn->Scheduled() || checkIn->schedule != number) co_return;
         const NetworkMonitor* monitor = checkIn->controller.networkMonitor;
         if (monitor && monitor->IsServerReachable()) break;
