@@ -43,6 +43,12 @@ const CommandType& ProtocolSerializer::GetCommandType(int16_t id) const {
     throw Runtime::ArgumentError(Runtime::format("Invalid command type {0}", id));
 }
 
+const CommandType& ProtocolSerializer::FindCommandType(std::string_view simpleName) const {
+    for (const auto& [type, command] : commandsByType)
+        if (Runtime::simpleTypeName(*command.type.type) == simpleName) return command.type;
+    throw Runtime::ArgumentError("There is no command " + std::string(simpleName));
+}
+
 Shared<BasicCommand> ProtocolSerializer::deserializeCommand(ChannelBuffer& stream, int16_t commandId,
                                                             int length) const {
     if (const Command* command = found(commandsById, commandId))

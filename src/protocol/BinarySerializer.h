@@ -75,6 +75,7 @@ public:
     ICommandSerializer* getSerializerFor(const std::type_info& objType) const override;
     int16_t GetCommandId(const std::type_info& t) const override;
     const CommandType& GetCommandType(int16_t id) const override;
+    const CommandType& FindCommandType(std::string_view simpleName) const;  // the same errors
 
     Shared<BasicCommand> deserializeCommand(Ported::Buffers::ChannelBuffer& stream, int16_t commandId,
                                             int length) const;

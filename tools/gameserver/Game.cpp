@@ -6,14 +6,18 @@
 
 #include "common/ChannelBuffer.h"
 #include "features/SettingsTable.h"
+#include "gameserver/BattlePass.h"
+#include "gameserver/Clock.h"
 #include "gameserver/Items.h"
+#include "gameserver/Letters.h"
+#include "gameserver/Offers.h"
+#include "gameserver/Rewards.h"
 #include "gameserver/Runs.h"
 #include "protocol/BinaryCommandHeaderUtils.h"
 #include "protocol/BinarySerializeUtils.h"
 #include "protocol/ByteStream.h"
 #include "protocol/Json.h"
 #include "protocol/KorvModuleContext.h"
-#include "runtime/base/Time.h"
 
 namespace GameServer {
 
@@ -28,8 +32,6 @@ using Quorvane::makeShared;
 namespace {
 
 constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this
-
-int32_t now() { return static_cast<int32_t>(Runtime::Time::utcMillis() / 1000); }
 
 std::string header(const HttpRequest& request, const std::string& name) {
     const std::string* value = request.headers.get("x-krv-" + name);
@@ -73,6 +75,12 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(FuseItems);
     On(DisassembleItem);
     On(RerollProperty);
+    On(TakeMilestone);
+    On(TellIdleReward);
+    On(TakeIdleReward);
+    On(TellPass);
+    On(TakePassAwards);
+    On(ChangeInbox);
 }
 
 template <class Request, class Response>
@@ -103,15 +111,26 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;
     if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
-    profile.checkInTime = now();
+    profile.checkInTime = Now();
     if (request.handshake) {
-        profile.loginTime = now();
+        profile.loginTime = Now();
         notifications.push_back(Handshake(player));
+        GreetPlayer(player);
     }
     response.userProfile = player.profile;
-    response.serverTime = now();
+    response.serverTime = Now();
+    response.battlePass = PassOf(player);
     response.currentChapterStagesHistory = StagesHistory(player);
     response.chaptersRepeatStat = Repeats(player);
+}
+
+// Nobody asks for these at a start, and the map shows what waits for the player.
+void Game::GreetPlayer(Player& player) {
+    notifications.push_back(OffersOf(player));
+    notifications.push_back(InboxOf(player));
+    const auto idle = makeShared<TimeRewardStateResponse>();
+    TellIdleReward(player, {}, *idle);
+    notifications.push_back(idle);
 }
 
 // The client copies every value: what isn't meant to change is what it begins with.
@@ -123,10 +142,12 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     });
     handshake->oneGameExp = GameSettings::OneGameExp;
     handshake->netIncomeCoeff = GameSettings::NetIncomeCoeffAsString();
-    handshake->serverTime = now();
+    handshake->serverTime = Now();
     handshake->registrationDate = player.profile->regDate;
     handshake->initialProfile = player.isNew;
+    handshake->maxRewardedTime = LONGEST_IDLE_TIME;
     handshake->disassembleConfig = DisassembleConfig();
+    handshake->battleSeason = CurrentSeason();
     if (!handshakeChanges.empty()) {
         Quorvane::Serialization::JsonReader reader(handshakeChanges);
         handshake->readJson(reader);
@@ -244,6 +265,7 @@ std::optional<Player> Game::Recognise(const HttpRequest& request, HttpAnswer& an
 
 void Game::Handle(const Shared<BasicCommand>& command, Player* player, const Trick& trick, Commands& answers) {
     received.push_back(Runtime::simpleTypeName(typeid(*command)));
+    if (player && command.as<GetInboxRequest>()) answers.push_back(InboxOf(*player));
     const auto request = command.as<AbstractRequest>();
     const auto response = request ? ResponseTo(*request) : nullptr;
     if (!response) return;  // reports and identifiers are taken in silence
@@ -263,7 +285,9 @@ void Game::Handle(const Shared<BasicCommand>& command, Player* player, const Tri
         notice->version = Runtime::parseWhole<int32_t>(trick.value).value_or(0);
         notifications.push_back(notice);
     }
-    for (auto& notification : std::exchange(notifications, {})) answers.push_back(std::move(notification));
+    if (player && expectLetters.erase(player->profile->id) > 0) notifications.push_back(InboxOf(*player));
+    for (auto* news : {&notifications, &announced})
+        for (auto& notification : std::exchange(*news, {})) answers.push_back(std::move(notification));
     if (trick.is("error")) {
         const auto error = makeShared<ErrorResponse>();
         error->requestId = request->id;
@@ -292,23 +316,48 @@ Game::Trick Game::NextTrick() {
 }
 
 std::string Game::Perform(const std::string& line) {
-    const std::scoped_lock hold(lock);
     const size_t blank = std::min(line.find(' '), line.size());
     Trick trick{line.substr(0, blank), std::string(Runtime::trim(line.substr(blank)))};
-    if (trick.is("received")) {
-        const auto names = std::exchange(received, {});
-        return Runtime::join(" ", names);
+    const std::scoped_lock hold(lock);
+    if (trick.is("received")) return Runtime::join(" ", std::exchange(received, {}));
+    try {
+        if (trick.is("handshake"))
+            handshakeChanges = trick.value;
+        else if (trick.is("forget"))
+            tricks.clear();
+        else if (trick.is("release"))
+            ++releases;
+        else if (trick.is("ahead"))
+            aheadOfTime += Runtime::parseWhole<int32_t>(trick.value).value_or(0);
+        else if (trick.is("letter"))
+            Deliver(trick.value);
+        else if (trick.is("send"))
+            Announce(trick.value);
+        else
+            tricks.push_back(std::move(trick));
+    } catch (const std::exception& error) {
+        return error.what();
     }
-    if (trick.is("handshake"))
-        handshakeChanges = trick.value;
-    else if (trick.is("forget"))
-        tricks.clear();
-    else if (trick.is("release"))
-        ++releases;
-    else
-        tricks.push_back(std::move(trick));
     released.notify_all();
     return "ok";
+}
+
+void Game::Deliver(const std::string& letter) {
+    const auto written = Quorvane::Serialization::fromJson<InboxMessageStructure>(letter);
+    for (const int32_t id : players.Ids()) {
+        Player player = players.Load(id);
+        GameServer::Deliver(player, *written);
+        players.Save(player);
+        expectLetters.insert(id);
+    }
+}
+
+void Game::Announce(const std::string& line) {
+    const size_t blank = std::min(line.find(' '), line.size());
+    const auto command = context.serializer.FindCommandType(line.substr(0, blank)).make();
+    Quorvane::Serialization::JsonReader reader(std::string_view(line).substr(blank));
+    command->readJson(reader);
+    announced.push_back(command);
 }
 
 }  // namespace GameServer

@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <mutex>
+#include <set>
 #include <typeindex>
 #include <unordered_map>
 
@@ -56,6 +57,8 @@ private:
                   Generated::Korvath::Messages::Server::PlayerPrefsResponse& response);
     Shared<Generated::Korvath::Messages::Server::HandshakeNotification> Handshake(const Player& player) const;
 
+    void GreetPlayer(Player& player);
+
     HttpAnswer Play(const HttpRequest& request, const Trick& trick);
     Commands Read(const Runtime::Bytes& body);
     Runtime::Bytes Write(const Commands& answers, bool wrapped);
@@ -65,6 +68,8 @@ private:
     // The kind of answer that the request wants, or none for those that get none.
     Shared<AbstractResponse> ResponseTo(const AbstractRequest& request) const;
     Trick NextTrick();
+    void Deliver(const std::string& letter);    // to every player
+    void Announce(const std::string& command);  // its name and JSON; goes out with the next answer
 
     std::mutex lock;
     Players players;
@@ -78,6 +83,8 @@ private:
     int releases = 0;  // of answers that are held
     std::string handshakeChanges;
     std::vector<std::string> received;
+    std::set<int32_t> expectLetters;  // players whose next answer brings the inbox
+    Commands announced;
     Commands notifications;  // go out ahead of this answer's end
 };
 

@@ -1,12 +1,14 @@
 #include "gameserver/Gifts.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "data/DropSlotParams.h"
 #include "data/Items.h"
 #include "data/Loot.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/framework/PaymentHelper.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
 #include "services/GameRegister.h"
@@ -18,6 +20,7 @@ using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Model::ItemProperty;
 using Korvath::Common::CurrencyCategory;
 using Korvath::Common::CurrencyType;
+using Korvath::GUI::Utils::PaymentHelper;
 using Korvath::Resources::ResourceManager;
 using Korvath::Resources::Loot::DropSlotParams;
 
@@ -25,34 +28,27 @@ namespace {
 
 ResourceManager& resources() { return *Korvath::GameRegister::Get<ResourceManager>(); }
 
-// One thing of a gift's text: its name and what stands behind the colon, without blanks and braces.
+// What a text gives, one thing after the other, each with its own words: those tell the chances, which no screen shows.
 struct Gift {
-    std::string name;
-    std::string params;
+    Korvath::Resources::Payments::PaymentResource::RewardParam what;
+    std::string words;
 
-    // "count:2" gives "2", "chances:[RARE:70,EPIC:30]" what stands in the brackets.
-    std::string_view Param(std::string_view key) const {
-        const size_t at = params.find(std::string(key) + ":");
-        if (at == params.npos) return {};
-        const std::string_view value = std::string_view(params).substr(at + key.size() + 1);
-        return value.starts_with('[') ? value.substr(1, value.find(']') - 1) : value.substr(0, value.find(','));
+    int32_t Count() const { return Runtime::parseWhole<int32_t>(what.Value).value_or(1); }
+    // What stands in the brackets: "chances:[RARE:70,EPIC:30]".
+    std::string_view List(std::string_view key) const {
+        const std::string_view text = words;
+        const size_t named = text.find(std::string(key) + ":[");
+        const size_t open = named == text.npos ? named : text.find('[', named);
+        return open == text.npos ? std::string_view() : text.substr(open + 1, text.find(']', open) - open - 1);
     }
-    std::optional<int32_t> Count() const { return Runtime::parseWhole<int32_t>(Param("count")); }
-    // Of what has no other parameters: "COINS:100".
-    int32_t PlainCount() const { return Count().value_or(Runtime::parseWhole<int32_t>(params).value_or(1)); }
 };
 
-std::vector<Gift> giftsOf(std::string_view text) {
-    std::string bare;
-    std::ranges::copy_if(text, std::back_inserter(bare),
-                         [](char c) { return std::string_view(" \t\r\n{}").find(c) == std::string_view::npos; });
+std::vector<Gift> giftsOf(std::string_view text, int32_t chapter) {
     std::vector<Gift> gifts;
-    for (const std::string_view piece : Runtime::split(bare, ';')) {
-        const size_t colon = piece.find(':');
-        if (colon != piece.npos)
-            gifts.push_back({std::string(piece.substr(0, colon)), std::string(piece.substr(colon + 1))});
-        else if (!piece.empty())
-            Runtime::Console::error("A gift needs a name, a colon and a count: " + std::string(piece));
+    for (const std::string_view piece : Runtime::split(text, ';')) {
+        std::string words(piece);
+        std::erase_if(words, [](unsigned char c) { return std::isspace(c); });
+        for (auto& what : PaymentHelper::ExtractPaymentParams(words, chapter)) gifts.push_back({what, words});
     }
     return gifts;
 }
@@ -60,24 +56,26 @@ std::vector<Gift> giftsOf(std::string_view text) {
 // RANDOM_RING gives rings alone, RANDOM_EQUIP whatever its categories name.
 bool isOfCategory(const Gift& gift, CurrencyCategory category) {
     const std::string name(Runtime::nameOf(category));
-    if (gift.name != "RANDOM_EQUIP") return gift.name == "RANDOM_" + name;
-    const auto named = Runtime::split(gift.Param("categories"), ',');
+    if (gift.what.Key != "RANDOM_EQUIP") return gift.what.Key == "RANDOM_" + name;
+    const auto named = Runtime::split(gift.List("categories"), ',');
     return named.front().empty() || std::ranges::find(named, name) != named.end();
 }
 
-void drawItems(Awards& awards, const Gift& gift, int32_t heroId) {
+void drawItems(Awards& awards, const Gift& gift, int32_t currentHeroId) {
     using Chances = DropSlotParams::Chances;
-    const std::string_view rarities = gift.Param("chances");
+    const std::string_view rarities = gift.List("chances");
     auto chances = DropSlotParams::ParseDropChances(rarities.empty() ? "COMMON:1" : rarities, {}, resources());
     chances = Chances::Filter(
         chances, [&](CurrencyType kind) { return isOfCategory(gift, resources().GetCurrencyResource(kind).category); },
         true);
-    const auto foreign = static_cast<float>(Korvath::Settings::GameSettings::ForeignHeroEquipDropChancePercent);
+    const int32_t heroId = gift.what.HeroId > 0 ? gift.what.HeroId : currentHeroId;
+    const auto foreign = static_cast<float>(
+        gift.what.HeroId > 0 ? 0 : Korvath::Settings::GameSettings::ForeignHeroEquipDropChancePercent);
     const auto slot =
         std::make_shared<const DropSlotParams>(nullptr, chances)
             ->AdjustChancesByPartition([&](CurrencyType kind) { return resources().CanEquip(kind, heroId); },
                                        100 - foreign, foreign);
-    for (int32_t left = gift.Count().value_or(1); left > 0; --left) {
+    for (int32_t left = gift.Count(); left > 0; --left) {
         const CurrencyType kind = slot->dropChances->Dice();
         awards.push_back(ItemAward(kind, 1));
         awards.back()->props = WithRolledProperties(kind);
@@ -111,17 +109,20 @@ std::vector<int16_t> limitsOf(const Korvath::Resources::Items::ItemPropertyResou
 
 Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
     Awards awards = Quorvane::Empty{};
-    for (const Gift& gift : giftsOf(gifts)) {
-        if (gift.name == "RANDOM_SCROLL")
-            drawScrolls(awards, gift.PlainCount());
-        else if (gift.name.starts_with("RANDOM_"))
+    for (const Gift& gift : giftsOf(gifts, profile.currentChapter)) {
+        const std::string& name = gift.what.Key;
+        if (name == "RANDOM_SCROLL")
+            drawScrolls(awards, gift.Count());
+        else if (name.starts_with("RANDOM_"))
             drawItems(awards, gift, profile.currentHeroId);
-        else if (const auto kind = Runtime::parseEnum<AwardKindEnum>(gift.name))
-            awards.push_back(Award(*kind, gift.PlainCount()));
-        else if (const auto item = Runtime::parseEnum<CurrencyType>(gift.name))
-            awards.push_back(ItemAward(*item, gift.PlainCount()));
+        else if (name == "COINS_BY_CHAPTER")
+            awards.push_back(Award(AwardKindEnum::COINS, gift.Count()));
+        else if (const auto kind = Runtime::parseEnum<AwardKindEnum>(name))
+            awards.push_back(Award(*kind, gift.Count()));
+        else if (const auto item = Runtime::parseEnum<CurrencyType>(name))
+            awards.push_back(ItemAward(*item, gift.Count()));
         else
-            Runtime::Console::error("Nobody knows what this gift is: " + gift.name);
+            Runtime::Console::error("Nobody knows what this gift is: " + name);
     }
     return awards;
 }

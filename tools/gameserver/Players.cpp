@@ -2,10 +2,10 @@
 
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
+#include "gameserver/Clock.h"
 #include "protocol/Json.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Files.h"
-#include "runtime/base/Time.h"
 #include "services/GameRegister.h"
 
 namespace GameServer {
@@ -57,13 +57,12 @@ std::string Players::NewToken(int32_t id) {
 
 // The client's own first profile, so that both begin alike.
 Player Players::Create() {
-    int32_t id = 1;
-    while (Files::exists(FileOf(id))) ++id;
+    const int32_t id = static_cast<int32_t>(Ids().size()) + 1;
     Korvath::GameRegister::Get<Korvath::Model::UserProfile>();
     Player player;
     player.profile = Korvath::GameRegister::Get<Korvath::Dao::UserProfileDao>()->ConvertToStructure();
     player.profile->id = id;
-    player.profile->regDate = static_cast<int32_t>(Runtime::Time::utcMillis() / 1000);
+    player.profile->regDate = Now();
     player.isNew = true;
     Save(player);
     return player;
@@ -80,6 +79,13 @@ Player Players::Load(int32_t id) const {
 void Players::Save(const Player& player) const {
     const Value::Map kept{{"profile", player.profile->toJson(JsonStyle::Table)}, {"notes", player.notes}};
     Files::replace(FileOf(player.profile->id), Runtime::toJson(kept));
+}
+
+std::vector<int32_t> Players::Ids() const {
+    std::vector<int32_t> ids;
+    while (Files::exists(FileOf(static_cast<int32_t>(ids.size()) + 1)))
+        ids.push_back(static_cast<int32_t>(ids.size()) + 1);
+    return ids;
 }
 
 std::filesystem::path Players::FileOf(int32_t id) const { return folder / (std::to_string(id) + ".json"); }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "protocol/ChapterRuns.h"
+#include "protocol/Json.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Json.h"
 
@@ -19,6 +20,16 @@ struct Player {
     Runtime::Value::Map notes;  // "lang", "runs" that were counted, "history" of stages by chapter
     bool isNew = false;
 };
+
+// Records among the notes; none when there is none of that name.
+template <class T>
+Shared<T> Noted(const Player& player, const std::string& name) {
+    const Runtime::Value* text = player.notes.get(name);
+    return text ? Quorvane::Serialization::fromJson<T>(text->toText()) : nullptr;
+}
+inline void Note(Player& player, const std::string& name, const Quorvane::Serialization::Record& record) {
+    player.notes.set(name, record.toJson());
+}
 
 // The players, one file each, and who may speak for them. All of it lies in one folder.
 class Players {
@@ -36,6 +47,7 @@ public:
     Player Create();
     Player Load(int32_t id) const;
     void Save(const Player& player) const;
+    std::vector<int32_t> Ids() const;
 
 private:
     std::filesystem::path FileOf(int32_t id) const;

@@ -5,6 +5,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gameserver/Awards.h"
+#include "gameserver/BattlePass.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
@@ -72,6 +73,7 @@ void Count(Player& player, const ChapterRun& run) {
     remember(player, run);
     profile.coins += run.TotalCoins();
     AddExperience(profile, run.expDelta);
+    CountForPass(player, run);
     for (const auto& drop : run.drops)
         profile.backpack.push_back(
             Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));

@@ -1,0 +1,126 @@
+#include "gameserver/BattlePass.h"
+
+#include <algorithm>
+
+#include "features/rewards/PassRules.h"
+#include "gameserver/Clock.h"
+#include "gameserver/Gifts.h"
+#include "protocol/Compare.h"
+#include "runtime/base/Error.h"
+#include "runtime/scene/Resources.h"
+
+namespace GameServer {
+
+using namespace Generated::Korvath::Messages::Client;
+using namespace Generated::Korvath::Messages::Server;
+using Generated::Korvath::Battlepass::Model::BattlePassGrade;
+using Generated::Korvath::Battlepass::Model::BattlePassReward;
+using Generated::Korvath::Battlepass::Model::BattlePassTier;
+using Generated::Korvath::Common::AwardKindEnum;
+
+namespace {
+
+constexpr int32_t SEASON = 30 * 24 * 3600;
+
+const std::string& awardText(const BattlePassTier& tier, BattlePassGrade grade) {
+    if (grade == BattlePassGrade::GOLD) return tier.goldAward;
+    return grade == BattlePassGrade::SILVER ? tier.silverAward : tier.baseAward;
+}
+
+// Whether it could be taken now.
+ErrorEnum check(const BattleSeason& season, const BattlePassStructure& pass, int32_t tierIx, BattlePassGrade grade) {
+    if (tierIx < 0 || tierIx >= static_cast<int32_t>(season.tiers.size()) || Runtime::nameOf(grade).empty())
+        return ErrorEnum::INVALID_ARGUMENT;
+    if (Korvath::Rewards::IsAwardLocked(season, pass, tierIx, grade)) return ErrorEnum::NOT_ENOUGH_PROGRESS;
+    return pass.IsAwardTaken(tierIx, grade) ? ErrorEnum::ALREADY_REWARDED : ErrorEnum::OK;
+}
+
+Shared<BattlePassReward> take(const Player& player, const BattleSeason& season, BattlePassStructure& pass,
+                              int32_t tierIx, BattlePassGrade grade) {
+    const auto tier = static_cast<size_t>(tierIx);
+    const auto reward = Quorvane::makeShared<BattlePassReward>();
+    reward->tierIx = tierIx;
+    reward->grade = grade;
+    reward->awards = Draw(awardText(*season.tiers[tier], grade), *player.profile);
+    if (pass.awardsTaken.size() <= tier) pass.awardsTaken.resize(tier + 1);
+    pass.awardsTaken[tier] |= static_cast<uint8_t>(1 << static_cast<int>(grade));
+    return reward;
+}
+
+}  // namespace
+
+Shared<BattleSeason> CurrentSeason() {
+    static const auto text = Runtime::Resources::text("Server/Season");
+    if (!text) throw Runtime::InvalidOperationError("assets/Server/Season.json is missing.");
+    const auto season = Quorvane::Serialization::fromJson<BattleSeason>(*text);
+    season->id += "." + std::to_string(Now() / SEASON);
+    return season;
+}
+
+Shared<BattlePassStructure> PassOf(const Player& player) {
+    const std::string season = CurrentSeason()->id;
+    if (auto pass = Noted<BattlePassStructure>(player, "pass"); pass && pass->seasonId == season) return pass;
+    const auto pass = Quorvane::makeShared<BattlePassStructure>();
+    pass->seasonId = season;
+    pass->seasonEndTime = (Now() / SEASON + 1) * SEASON;
+    pass->awardsTaken = Quorvane::Empty{};
+    return pass;
+}
+
+void CountForPass(Player& player, const ChapterRun& run) {
+    const auto pass = PassOf(player);
+    pass->taskProgress += std::max(run.enemiesKilled, 0);
+    Note(player, "pass", *pass);
+}
+
+int32_t ProgressToFinish(const Player& player, int32_t tiers) {
+    const auto season = CurrentSeason();
+    const int32_t progress = PassOf(player)->taskProgress;
+    const auto current = season->GetTierByProgress(progress);
+    if (!current || tiers < 1) return 0;
+    int32_t end = current->offset;
+    const auto last = std::min(static_cast<size_t>(current->tierIx + tiers), season->tiers.size());
+    for (auto tier = static_cast<size_t>(current->tierIx); tier < last; ++tier) end += season->tiers[tier]->amount;
+    return end - progress;
+}
+
+void Grant(Player& player, const Awards& awards) {
+    Grant(*player.profile, awards);
+    const auto pass = PassOf(player);
+    for (const auto& award : awards) {
+        if (!award) continue;
+        if (award->awardKind == AwardKindEnum::BATTLE_PASS_PROGRESS) pass->taskProgress += award->count;
+        if (award->awardKind == AwardKindEnum::SILVER_PASS)
+            pass->grade = std::max(pass->grade, BattlePassGrade::SILVER);
+        if (award->awardKind == AwardKindEnum::GOLD_PASS) pass->grade = BattlePassGrade::GOLD;
+    }
+    Note(player, "pass", *pass);
+}
+
+void TellPass(Player& player, const BattlePassInfoRequest&, BattlePassInfoResponse& response) {
+    response.pass = PassOf(player);
+    response.season = CurrentSeason();
+}
+
+void TakePassAwards(Player& player, const BattlePassRewardRequest& request, BattlePassRewardResponse& response) {
+    const auto season = CurrentSeason();
+    const auto pass = PassOf(player);
+    response.pass = pass;
+    response.rewards = Quorvane::Empty{};
+    const bool all = request.tierIx == -1 && request.gradeId == -1;
+    const auto grade = static_cast<BattlePassGrade>(request.gradeId);
+    if (all) {
+        for (int32_t tier = 0; tier < static_cast<int32_t>(season->tiers.size()); ++tier)
+            for (const BattlePassGrade each : Korvath::Rewards::PASS_GRADES)
+                if (check(*season, *pass, tier, each) == ErrorEnum::OK)
+                    response.rewards.push_back(take(player, *season, *pass, tier, each));
+    } else if (const auto reason = check(*season, *pass, request.tierIx, grade); reason != ErrorEnum::OK) {
+        response.errCode = static_cast<int32_t>(reason);
+    } else {
+        response.rewards.push_back(take(player, *season, *pass, request.tierIx, grade));
+    }
+    Note(player, "pass", *pass);
+    for (const auto& reward : response.rewards) Grant(*player.profile, reward->awards);
+}
+
+}  // namespace GameServer

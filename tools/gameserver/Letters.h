@@ -1,0 +1,18 @@
+#pragma once
+
+#include "gameserver/Players.h"
+#include "protocol/Rewards.h"
+
+namespace GameServer {
+
+using Generated::Korvath::Messages::Server::InboxNotification;
+using Generated::Korvath::Messages::Structures::InboxMessageStructure;
+
+// All letters that haven't expired, in the player's language. Everybody begins with those of
+// assets/Server/Letters.json.
+Shared<InboxNotification> InboxOf(Player& player);
+void Deliver(Player& player, const InboxMessageStructure& letter);
+void ChangeInbox(Player& player, const Generated::Korvath::Messages::Client::ModifyInboxRequest& request,
+                 Generated::Korvath::Messages::Server::ModifyInboxResponse& response);
+
+}  // namespace GameServer
