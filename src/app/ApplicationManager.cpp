@@ -9,6 +9,8 @@
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "features/economy/DailyAdCountersService.h"
+#include "features/economy/RestoreEnergyService.h"
 #include "features/run/SavePointService.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/AdventureAbilitiesController.h"
@@ -118,7 +120,11 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          shared.joystick = app.joystick;
      }},
     {"ticked services",
-     [](ApplicationManager& app) { app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>()); }},
+     [](ApplicationManager& app) {
+         app.tickEngine->Add(GameRegister::Get<Services::DailyAdCountersService>());
+         app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>());
+         app.tickEngine->Add(GameRegister::Get<Services::RestoreEnergyService>());
+     }},
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
     {"growth and characters of a run",
      [](ApplicationManager& app) {

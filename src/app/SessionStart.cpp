@@ -160,7 +160,7 @@ void StartControllers() {
 }
 
 void CheckIn() {
-    GameRegister::Get<Model::ServerTimeSynchronization>()->Init(Utils::TimeUtils::Current());
+    GameRegister::Get<Model::ServerTimeSynchronization>()->InitByDevice(Utils::TimeUtils::Current());
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
         [](const auto& response) { OnCheckedIn(response); });
 }

@@ -8,10 +8,16 @@
 namespace Korvath::Model {
 
 void ServerTimeSynchronization::Init(int64_t newServerTime) {
+    toldByServer = true;
     serverTime = newServerTime;
     timeWhenReceiveServerTime = Runtime::Time::realTime();
     Runtime::Console::info(Runtime::format("Server time: {0}", serverTime));
     Runtime::Console::info(Runtime::format("Time sice startup: {0}", timeWhenReceiveServerTime));
+}
+
+void ServerTimeSynchronization::InitByDevice(int64_t deviceTime) {
+    Init(deviceTime);
+    toldByServer = false;
 }
 
 int64_t ServerTimeSynchronization::TimeLeft() const {

@@ -6,6 +6,7 @@
 #include "common/MobileLogger.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
+#include "network/NetworkMonitor.h"
 #include "protocol/ErrorEnumX.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
@@ -40,6 +41,13 @@ void ShowErrorPopup(std::string_view message, bool isTerm) {
 }
 
 void ShowNetworkNotReachablePopup() { ShowErrorPopup("InternetConnectionRequired", true); }
+
+bool CheckServerReachable() {
+    const bool reachable = GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable();
+    if (!reachable) ShowNetworkNotReachablePopup();
+    return reachable;
+}
+
 void ShowNotEnoughPopup(WithdrawKindEnum priceKind) { ShowErrorPopup(GetNotEnoughText(priceKind), false); }
 
 void ShowMessageBox(std::string title, std::string message) {

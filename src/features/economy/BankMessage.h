@@ -20,7 +20,9 @@ inline constexpr bool ignoreNetworkErrors = true;
 // `details` fill the message's placeholder; `logging` gets the text as it is shown.
 void ShowError(ErrorEnum error, const std::optional<std::string>& details = {},
                const std::function<void(const std::string&)>& logging = {});
+inline constexpr auto onError = [](ErrorEnum error) { ShowError(error); };  // for requests that tell nobody else
 void ShowNetworkNotReachablePopup();
+bool CheckServerReachable();  // says so when it isn't
 void ShowNotEnoughPopup(WithdrawKindEnum priceKind);
 void ShowErrorPopup(std::string_view message, bool isTerm);
 void ShowMessageBox(std::string title, std::string message);

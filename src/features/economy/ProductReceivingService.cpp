@@ -18,7 +18,6 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/run/UserProgressController.h"
-#include "network/NetworkMonitor.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
@@ -42,14 +41,6 @@ using Runtime::format;
 using Runtime::Console::info;
 
 namespace {
-
-void showError(ProductReceivingService::ErrorEnum error) { BankMessage::ShowError(error); }
-
-bool isServerReachable() {
-    if (GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return true;
-    BankMessage::ShowNetworkNotReachablePopup();
-    return false;
-}
 
 // 0 when the table doesn't tell.
 int32_t coinsPerCredit(const Product& exchange) {
@@ -154,17 +145,17 @@ void ProductReceivingService::OnCoinExchangeFailed(ErrorEnum error, std::string_
 }
 
 void ProductReceivingService::RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess) {
-    if (!isServerReachable()) return;
+    if (!BankMessage::CheckServerReachable()) return;
     if (profile->GetRepeatChapterAwardAttempts() < 1)
         return Runtime::Console::error("Attempt to get the level reward for an advertisement with no attempts left");
     ReceiveProduct(FindProduct(REPEAT_CHAPTER_AWARD_ADS_PAYMENT_NAME), WithdrawKindEnum::ADVERTISING,
-                   std::move(onSuccess), showError);
+                   std::move(onSuccess), BankMessage::onError);
 }
 
 void ProductReceivingService::RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess) {
-    if (!isServerReachable()) return;
+    if (!BankMessage::CheckServerReachable()) return;
     ReceiveProduct(FindProduct(REPEAT_CHAPTER_AWARD_CREDITS_PAYMENT_NAME), WithdrawKindEnum::CREDITS,
-                   std::move(onSuccess), showError);
+                   std::move(onSuccess), BankMessage::onError);
 }
 
 void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels,
@@ -175,12 +166,13 @@ void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_
     Ask<RepeatAwardResponse>(
         request,
         [=, this](const auto& response) {
-            if (!response->IsOk()) return OnResponseFailed(response->ErrEnum(), response->errMessage, showError);
+            if (!response->IsOk())
+                return OnResponseFailed(response->ErrEnum(), response->errMessage, BankMessage::onError);
             info("=0= OnRepeatAwardResponse, SUCCESS");
             InitProfile(response->awards, nullptr, nullptr, false, false);
             if (onSuccesRepeatAward.alive()) onSuccesRepeatAward(response);
         },
-        [](ErrorEnum error) { OnResponseFailed(error, {}, showError); });
+        [](ErrorEnum error) { OnResponseFailed(error, {}, BankMessage::onError); });
 }
 
 void ProductReceivingService::InitProfile(const List<Shared<Award>>& awards, const Shared<AdsAndOffers>& adsAndOffers,

@@ -11,7 +11,6 @@
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/PaymentKeys.h"
-#include "network/NetworkMonitor.h"
 #include "protocol/Equipment.h"
 
 namespace Korvath::Network::Controllers {
@@ -86,8 +85,7 @@ void SpendMoneyController::BuyBattlePassTierByCredits(int32_t tiersCount, BuyCal
 
 void SpendMoneyController::Buy(WithdrawKindEnum priceKind, std::string_view paymentResourceName, BuyCallback onSuccess,
                                FailCallback onFail, bool showNetworkError, bool sentFromBackground) {
-    if (showNetworkError && !Get<NetworkMonitor>()->IsServerReachable()) {
-        BankMessage::ShowNetworkNotReachablePopup();
+    if (showNetworkError && !BankMessage::CheckServerReachable()) {
         if (onFail.alive()) onFail(ErrorEnum::NET_CONNECT_ERROR);
         return;
     }
