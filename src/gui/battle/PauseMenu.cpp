@@ -1,12 +1,18 @@
 #include "gui/battle/PauseMenu.h"
 
 #include "common/LocalizationHelper.h"
+#include "common/ObjectPool.h"
+#include "data/Progress.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "gui/battle/AbilityCell.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Guard.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
@@ -24,6 +30,8 @@ constexpr const char* SOUND = "SoundSettings";
 
 void PauseMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
+    fields.ref("abilityCellsContainer", abilityCellsContainer);
+    fields.ref("abilityCellsPool", abilityCellsPool);
     fields.optional("soundBtn", soundBtn);
     fields.optional("soundController", soundController);
     fields.call("OnResumeClick", &PauseMenu::OnResumeClick);
@@ -39,6 +47,7 @@ void PauseMenu::Init() {
 void PauseMenu::Show() {
     if (IsAnimating()) return;
     ReadSound();
+    ShowAbilities();
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     GamePausingUIWindow::Show();
@@ -49,6 +58,26 @@ void PauseMenu::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce,
                                    {this, [this] { GamePausingUIWindow::Hide(); }});
     Runtime::Audio::play("WindowClose");
+}
+
+void PauseMenu::ShowAbilities() {
+    abilityCellsPool->ReturnAll();
+    for (const AbilityType type : GameRegister::Get<Model::UserProfile>()->GetSceneData()->abilities)
+        Runtime::guarded([&] { AddAbility(type); });
+}
+
+void PauseMenu::AddAbility(AbilityType type) {
+    Runtime::SceneObject& taken = *abilityCellsPool->GetObject();
+    auto& cell = *taken.get<Ability::AbilityCell>();
+    cell.SetAbility(type);
+    cell.SetInteractable(true);
+    const auto describe = [&cell](AbilityType) {
+        const auto& ability = *cell.Resource();
+        GameRegister::Get<Popup::MessageBox>()->Show(Localize(ability.nameKey), Localize(ability.descriptionKey), true);
+        cell.SetInteractable(true);
+    };
+    cell.SetOnClickListener({&cell, describe});
+    taken.setParent(abilityCellsContainer.get(), Runtime::Keep::Local);
 }
 
 void PauseMenu::ReadSound() {

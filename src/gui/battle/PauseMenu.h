@@ -1,10 +1,19 @@
 #pragma once
 
+#include <cstdint>
+
 #include "gui/framework/GamePausingUIWindow.h"
 #include "gui/framework/TweenableWindow.h"
 
 namespace Runtime {
 class Toggle;
+}
+
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
+}
+namespace Korvath::Utils {
+class ObjectPool;
 }
 
 namespace Korvath::GUI::Pause {
@@ -22,9 +31,15 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    using AbilityType = Model::Abilities::AbilityType;
+
+    void ShowAbilities();
+    void AddAbility(AbilityType type);
     void ReadSound();
     void OnSoundSettingsChanged(bool on);
 
+    Runtime::Ref<Runtime::SceneObject> abilityCellsContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> abilityCellsPool;
     Runtime::Ref<Runtime::Toggle> soundBtn;
     Runtime::Ref<Runtime::SceneObject> soundController;  // active while there is sound
 };

@@ -2,8 +2,13 @@
 
 #include "data/Progress.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
 #include "scene/hero/HeroMaker.h"
 
 namespace Korvath::GUI::Scene {
@@ -11,11 +16,17 @@ namespace Korvath::GUI::Scene {
 static const Runtime::Registered<Runtime::Component(), Podium> registered;
 
 void Podium::describe(Runtime::Fields& fields) {
+    fields.ref("camera", camera);
+    fields.ref("view", view);
     fields.ref("heroes", heroes);
     fields.ref("confetti", confetti);
 }
 
 void Podium::Show(const Model::HeroStructureEx::Hero& hero, bool proud) {
+    // One picture for each size that the window had.
+    const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
+    camera->picture = Runtime::format("podium {0} {1}", width, height);
+    view->setPicture(&Runtime::Picture::live(camera->picture, width, height));
     object().setActive(true);
     confetti->setActive(proud);
     const auto* resource = Model::HeroStructureEx::GetHeroResource(hero);

@@ -3,9 +3,14 @@
 #include "data/HeroStructureEx.h"
 #include "runtime/scene/Component.h"
 
+namespace Runtime {
+class Camera;
+class Image;
+}  // namespace Runtime
+
 namespace Korvath::GUI::Scene {
 
-// Where the hero stands when the results are read: a small scene of its own, in front of the arena.
+// Where the hero stands when the results are read: a small scene of its own.
 class Podium : public Runtime::Component {
 public:
     void Show(const Model::HeroStructureEx::Hero& hero, bool proud);
@@ -14,6 +19,8 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    Runtime::Ref<Runtime::Camera> camera;
+    Runtime::Ref<Runtime::Image> view;            // what the camera sees, behind the results
     Runtime::Ref<Runtime::SceneObject> heroes;    // one figure for each, named like his template
     Runtime::Ref<Runtime::SceneObject> confetti;  // for the proud
 };

@@ -4,6 +4,7 @@
 
 #include "runtime/base/Style.h"
 #include "runtime/drawing/Font.h"
+#include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Surface.h"
 
 namespace Runtime {
@@ -68,7 +69,7 @@ void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, 
     Quad2D* quad = add(Quad2D::Kind::Picture, box, color);
     if (!quad) return;
     quad->picture = &picture;
-    quad->part = part;
+    quad->part = picture.lowestRowFirst() ? Box2{part.x, 1 - part.y, part.width, -part.height} : part;
     quad->sweep = sweep;
 }
 

@@ -42,8 +42,11 @@ const Picture& Picture::live(std::string_view name, int width, int height) {
     static std::map<std::string, Picture, std::less<>> all;
     const auto found = all.find(name);
     if (found != all.end()) return found->second;
-    return all.try_emplace(std::string(name), "live/" + std::string(name), width, height, std::vector<uint8_t>{})
-        .first->second;
+    Picture& made =
+        all.try_emplace(std::string(name), "live/" + std::string(name), width, height, std::vector<uint8_t>{})
+            .first->second;
+    made.drawnByCamera = true;
+    return made;
 }
 
 // Four soft squares, violet and dark: nobody takes it for art, and it doesn't hurt.

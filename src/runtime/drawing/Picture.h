@@ -24,6 +24,7 @@ public:
     const std::string& name() const { return title; }
     int width() const { return columns; }
     int height() const { return rows; }
+    bool lowestRowFirst() const { return drawnByCamera; }  // what a camera drew
 
     // Frees the card's copy of the pixels; it is made again when the picture is drawn once more.
     void dropPixels() const;
@@ -43,6 +44,7 @@ private:
     std::string title;
     std::filesystem::path file;
     int columns = 0, rows = 0;
+    bool drawnByCamera = false;
     std::vector<uint8_t> pixels;
     mutable unsigned texture = 0;  // kept by Textures
 };

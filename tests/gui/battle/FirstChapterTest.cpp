@@ -1,16 +1,29 @@
 #include "../../common/ChapterPlayer.h"
-#include "../../common/PlayTest.h"
-#include "data/SceneData.h"
-#include "data/UserProfile.h"
-#include "runtime/base/Time.h"
-#include "services/GameRegister.h"
+#include "StageTest.h"
 
 namespace {
 
-struct FirstChapter : PlayTest {
-    FirstChapter() : PlayTest("boot", KORVATH_ASSETS) {}
+struct FirstChapter : StageTest {
+    FirstChapter() { Korvath::Settings::GameSettings::ServerPingEnabled = true; }  // nobody sells lives
+
+    int32_t number(std::string_view path) const { return std::stoi(text(path)); }
+
+    ChapterPlayer player{*probe};
 };
 
-TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) { ASSERT_TRUE(ChapterPlayer(*probe).playToResults()); }
+TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) {
+    probe->perform("seed 7");
+    ASSERT_TRUE(
+        player.play([&] { return run().abilities.size() >= 1 && probe->visible("Screens/Fight/Hud/Pause"); }, 600));
+    ASSERT_TRUE(probe->tap("Screens/Fight/Hud/Pause"));
+    probe->run(1);
+    EXPECT_EQ(probe->object("Screens/Pause/Panel/Abilities/Cells")->children().size(), run().abilities.size());
+    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(player.playToResults());
+    EXPECT_EQ(number("Screens/Results/Popup/Panel/Stages/Count"), run().stageProgress);
+    EXPECT_EQ(profile().GetCoins(), coins + number("Screens/Results/Popup/Panel/Loot/Cells/Coins/Count/Label"));
+}
 
 }  // namespace
