@@ -21,6 +21,7 @@
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
+#include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
 #include "gui/framework/Intro.h"
@@ -118,6 +119,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          auto& shared = *GameRegister::Get<GUI::AppMenu>();
          shared.battleScreens = app.sceneMenu;
          shared.joystick = app.joystick;
+         shared.lvlUpPopup = app.lvlUpPopup;
      }},
     {"ticked services",
      [](ApplicationManager& app) {
@@ -154,6 +156,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("damageContainersPool", damageContainersPool);
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("joystick", joystick);
+    fields.ref("lvlUpPopup", lvlUpPopup);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }

@@ -22,6 +22,9 @@ class LoadingScreen;
 namespace GUI::Intro {
 class IntroBehaviour;
 }
+namespace GUI::Common {
+class LevelUpPopup;
+}
 namespace GUI::Popup {
 class MessageBoxBehaviour;
 class PopupMessageBehaviour;
@@ -64,6 +67,7 @@ private:
     Runtime::Ref<Utils::ObjectPool> damageContainersPool;
     Runtime::Ref<GUI::Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::Joystick> joystick;
+    Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

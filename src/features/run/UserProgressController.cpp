@@ -13,6 +13,8 @@
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
+#include "gui/economy/AwardPopups.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageColor.h"
 #include "gui/framework/PopupMessage.h"
 #include "platform/PostInitializeService.h"
@@ -84,20 +86,23 @@ UserProgressController::EarnedThingsByExp UserProgressController::GetEarnedThing
 }
 
 void UserProgressController::InitExpAndLevel(int32_t addExp, bool /*sendEarnVirtualCurrencyEventByExp*/,
-                                             bool /*showDoubleAwardBtnInPopup*/, bool /*showTweensOnClosePopup*/) {
+                                             bool /*showDoubleAwardBtnInPopup*/, bool showTweensOnClosePopup) {
     const EarnedThingsByExp earned = GetEarnedThingsByExp(addExp);
     profile->SetExperience(earned.experience);
     if (profile->GetLevel() >= earned.level) return;
     profile->SetLevel(earned.level);
     for (const auto& award : earned.awards) GameRegister::Get<GUI::Bank::ProductReceivingService>()->AddAward(*award);
-    OnLevelUp(earned);
+    OnLevelUp(earned, showTweensOnClosePopup);
 }
 
-void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned) {
+void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned, bool showTweensOnClosePopup) {
     Runtime::Audio::play("NewLevel");
+    const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup;
     if (earned.awards.empty())
         GameRegister::Get<GUI::Popup::PopupMessage>()->Show(Runtime::Localisation::translate("LevelUp"),
                                                             GUI::Popup::MessageColor::Green);
+    else if (popup)
+        popup->Show(earned.awards, "Rewards", true, {}, showTweensOnClosePopup);
 }
 
 // A program that is killed on the way loses nothing: the run's record is stored first, then the profile, and the save

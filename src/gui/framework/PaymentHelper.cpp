@@ -281,8 +281,8 @@ std::vector<ResourceRarity> PaymentHelper::ExtractChestRarities(std::string_view
     for (const Entry& entry : Entries(packed)) {
         const auto type = parseEnum<PaymentType>(entry.type);
         if (!type || !IsEquipment(*type)) continue;
-        if (const auto chances = Params(entry.params).Words("chances", Params::Unnamed::Allowed))
-            return RaritiesOf(*chances);
+        const Params params(entry.params);
+        if (const auto chances = params.Words("chances", Params::Unnamed::Allowed)) return RaritiesOf(*chances);
     }
     return {};
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "protocol/Enums.h"
 #include "runtime/base/Vectors.h"
 
@@ -14,6 +17,13 @@ public:
         const bool known = rarity >= Common::ResourceRarity::COMMON && rarity <= Common::ResourceRarity::LEGENDARY;
         return known ? 10 * static_cast<int32_t>(rarity) : 0;
     }
+
+    static std::string Localize(Common::ResourceRarity rarity);
+    // In the text's own size for −1.
+    static std::string ReplaceByColoredBoldText(std::string_view msg, std::string_view sourceText,
+                                                std::string_view targetText, Runtime::Color color, int32_t size);
+    // The rarity's name in its colour stands where the text has "{EPIC}".
+    static std::string TranslateWithColoredRarity(Common::ResourceRarity rarity, std::string_view msgKey, int32_t size);
 
 private:
     struct Colors {

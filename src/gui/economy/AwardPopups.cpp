@@ -1,0 +1,160 @@
+#include "gui/economy/AwardPopups.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/ObjectPool.h"
+#include "common/Wait.h"
+#include "data/UserProfile.h"
+#include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "protocol/Awards.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "runtime/widgets/WidgetTweens.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Common {
+
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), RewardingPopup> registered;
+static const Runtime::Registered<Runtime::Component(), LevelUpPopup> registeredLevelUp;
+
+constexpr size_t CELLS_IN_VIEW = RewardingPopup::ROW_COUNT * RewardingPopup::COLUMN_COUNT;
+
+void AbstractAwardPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.optional("rewardCells", rewardCells);
+}
+
+template <class Entries, class Init>
+void AbstractAwardPopup::FillCells(const Entries& entries, const Init& init) {
+    object().setActive(true);
+    for (const auto& cell : rewardCells) cell->object().setActive(false);
+    const size_t count = std::min(rewardCells.size(), entries.size());
+    for (size_t i = 0; i < count; ++i) {
+        const auto free = std::ranges::find_if(rewardCells, [](const auto& cell) { return !cell->activeAndEnabled(); });
+        if (free == rewardCells.end()) return;
+        init(**free, entries[i]);
+        (*free)->object().setActive(true);
+    }
+}
+
+void AbstractAwardPopup::BuildRewardCells(const Awards& awards) {
+    FillCells(awards, [](CommonRewardCell& cell, const auto& award) { cell.Init(*award); });
+}
+
+void AbstractAwardPopup::BuildRewardCells(const RewardParams& rewardParams) {
+    FillCells(rewardParams, [](CommonRewardCell& cell, const auto& reward) {
+        cell.Init(reward.Key, reward.Value, reward.MinRarityChance);
+    });
+}
+
+void RewardingPopup::describe(Runtime::Fields& fields) {
+    AbstractAwardPopup::describe(fields);
+    fields.ref("title", title);
+    fields.ref("closeText", closeText);
+    fields.ref("closeCollider", closeCollider);
+    fields.ref("cellsPool", cellsPool);
+    fields.ref("cellsContainer", cellsContainer);
+    fields.optional("decor", decor);
+    fields.optional("viewport", viewport);
+    fields.optional("scrollRect", scrollRect);
+}
+
+void RewardingPopup::Show(const Awards& awards, std::string_view titleKey, bool closes, Runtime::Action<> callback,
+                          bool) {
+    enableCloseCollider = closes;
+    object().setActive(true);
+    title->setText(translate(titleKey));
+    closeCallBack = std::move(callback);
+    BuildCells(awards);
+    // One that is still moving takes no new opening.
+    ::Korvath::Utils::Wait::While([self = Runtime::Ref<RewardingPopup>(this)] { return self && self->IsAnimating(); },
+                                  {this, &RewardingPopup::OnShow});
+}
+
+void RewardingPopup::BuildCells(const Awards& awards) {
+    cellsPool->ReturnAll();
+    rewardCells.clear();
+    for (const auto& frame : {viewport, decor})
+        if (frame) frame->setSizeDelta({frame->sizeDelta().x, 0});
+    for (const auto& award : awards) {
+        Runtime::SceneObject& cell = *cellsPool->GetObject();
+        cell.setParent(cellsContainer.get(), Runtime::Keep::Local);
+        rewardCells.emplace_back(cell.get<CommonRewardCell>())->Init(*award);
+        if (cellHeight == 0) cellHeight = Runtime::rectangle(cell).height();
+        if (rewardCells.size() % COLUMN_COUNT != 1) continue;
+        AddRow(decor);
+        AddRow(viewport);
+    }
+}
+
+void RewardingPopup::AddRow(const Runtime::Ref<Runtime::Rectangle>& frame) const {
+    if (!frame) return;
+    const float row = cellHeight + CELL_SPACING_Y;
+    const auto size = frame->sizeDelta();
+    if (size.y + row <= ROW_COUNT * row) frame->setSizeDelta({size.x, size.y + row});
+}
+
+void RewardingPopup::OnShow() {
+    closeCollider->clearHandlers();
+    closeText->object().setLocalScale({});
+    closeObjectstweenSequence = {};
+    Runtime::Series cells;
+    const float seconds = rewardCells.size() <= CELLS_IN_VIEW ? ELEMENTS_SHOW_TIME_MAX : ELEMENTS_SHOW_TIME_MIN;
+    if (scrollRect) scrollRect->setPosition({1, 1});
+    AppendCells(cells, seconds);
+    if (enableCloseCollider)
+        closeObjectstweenSequence.append(Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds)
+                                             .ease(Runtime::Ease::OutBounce)
+                                             .onComplete([this] {
+                                                 closeCollider->addHandler({this, &RewardingPopup::Hide});
+                                             }));
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this, cells]() mutable {
+                                                                               closeObjectstweenSequence.play();
+                                                                               cells.play();
+                                                                           }});
+}
+
+void RewardingPopup::AppendCells(Runtime::Series& cells, float seconds) {
+    const float pages = static_cast<float>(rewardCells.size() / CELLS_IN_VIEW) - 1;
+    float y = 1;
+    for (size_t i = 0; i < rewardCells.size(); ++i) {
+        Runtime::SceneObject& cell = rewardCells[i]->object();
+        cell.setLocalScale({});
+        cells.append(Runtime::scaleTo(cell, Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce));
+        if ((i + 1) % CELLS_IN_VIEW != 0 || !scrollRect) continue;
+        y = pages > 0 ? std::max(0.0f, y - 1 / pages) : 0;
+        cells.append(Runtime::scrollTo(*scrollRect, {0, y}, TWEEN_SCROLL_TIME));
+    }
+}
+
+void RewardingPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+    Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallBack, {}));
+}
+
+void LevelUpPopup::describe(Runtime::Fields& fields) {
+    RewardingPopup::describe(fields);
+    fields.ref("levelDescription", levelDescription);
+}
+
+void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool closes, Runtime::Action<> callback,
+                        bool showTweensOnClosePopup) {
+    RewardingPopup::Show(awards, titleKey, closes, std::move(callback), showTweensOnClosePopup);
+    const int32_t level = GameRegister::Get<Model::UserProfile>()->GetLevel();
+    title->setText(std::to_string(level));
+    levelDescription->setText(Runtime::format(translate("NewLevel"), level));
+}
+
+}  // namespace Korvath::GUI::Common

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "data/Products.h"
+#include "gui/framework/TweenableWindow.h"
+#include "protocol/Values.h"
+#include "runtime/base/Signal.h"
+#include "runtime/motion/Tween.h"
+
+namespace Runtime {
+class Button;
+class ScrollArea;
+}  // namespace Runtime
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
+namespace Korvath::Utils {
+class ObjectPool;
+}
+
+namespace Korvath::GUI {
+class CommonRewardCell;
+}
+
+// What the player has received, as cells in a popup.
+namespace Korvath::GUI::Common {
+
+using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
+
+// With a fixed number of cells; awards beyond them aren't shown.
+class AbstractAwardPopup : public TweenableWindow<> {
+public:
+    using RewardParams = std::vector<Resources::Payments::PaymentResource::RewardParam>;
+
+    void BuildRewardCells(const Awards& awards);
+    void BuildRewardCells(const RewardParams& rewardParams);
+
+    void describe(Runtime::Fields& fields) override;
+
+protected:
+    std::vector<Runtime::Ref<CommonRewardCell>> rewardCells;
+
+private:
+    template <class Entries, class Init>
+    void FillCells(const Entries& entries, const Init& init);
+};
+
+// With as many cells as there are awards, three in a row. They pop up one after the other, and the list scrolls along.
+class RewardingPopup : public AbstractAwardPopup {
+public:
+    static constexpr float ELEMENTS_SHOW_TIME_MIN = 0.3f, ELEMENTS_SHOW_TIME_MAX = 0.5f, TWEEN_SCROLL_TIME = 0.3f;
+    static constexpr float CELL_SPACING_Y = 55;
+    static constexpr int32_t ROW_COUNT = 3, COLUMN_COUNT = 3;
+
+    // With `enableCloseCollider` a tap closes it, once it says so.
+    virtual void Show(const Awards& awards, std::string_view titleKey, bool enableCloseCollider,
+                      Runtime::Action<> closeCallBack, bool showTweensOnClosePopup);
+    virtual void Hide();
+    void KillCloseObjectsTweenSequence() { closeObjectstweenSequence.kill(); }
+
+    void describe(Runtime::Fields& fields) override;
+
+protected:
+    Runtime::Ref<Runtime::Text> title;
+    Runtime::Ref<Runtime::Text> closeText;
+
+private:
+    void BuildCells(const Awards& awards);
+    void AddRow(const Runtime::Ref<Runtime::Rectangle>& frame) const;
+    void OnShow();
+    void AppendCells(Runtime::Series& cells, float seconds);
+
+    Runtime::Ref<Runtime::Button> closeCollider;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> cellsPool;
+    Runtime::Ref<Runtime::SceneObject> cellsContainer;
+    Runtime::Ref<Runtime::Rectangle> decor, viewport;
+    Runtime::Ref<Runtime::ScrollArea> scrollRect;
+    bool enableCloseCollider = false;
+    Runtime::Series closeObjectstweenSequence;
+    float cellHeight = 0;  // until the first cell is measured
+    Runtime::Action<> closeCallBack;
+};
+
+// The player's new level and what came with it.
+class LevelUpPopup : public RewardingPopup {
+public:
+    void Show(const Awards& awards, std::string_view titleKey, bool enableCloseCollider,
+              Runtime::Action<> closeCallBack, bool showTweensOnClosePopup) override;
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    Runtime::Ref<Runtime::Text> levelDescription;
+};
+
+}  // namespace Korvath::GUI::Common

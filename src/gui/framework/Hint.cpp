@@ -1,0 +1,25 @@
+#include "gui/framework/Hint.h"
+
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
+
+namespace Korvath::GUI::Common {
+
+static const Runtime::Registered<Runtime::Component(), Hint> registered;
+
+void Hint::describe(Runtime::Fields& fields) {
+    fields.ref("title", title);
+    fields.ref("desc", desc);
+}
+
+void Hint::ShowHint(std::string_view name, std::string_view description) {
+    object().setActive(true);
+    title->setText(name);
+    desc->setText(description);
+}
+
+void Hint::HideHint() { object().setActive(false); }
+
+}  // namespace Korvath::GUI::Common

@@ -1,0 +1,108 @@
+#include "gui/framework/IconsHelper.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "features/economy/Prices.h"
+#include "features/run/Boosters.h"
+#include "gui/framework/PaymentHelper.h"
+#include "protocol/Awards.h"
+#include "runtime/base/Enum.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Utils {
+
+using Resources::Payments::PaymentType;
+using AwardKindEnum = AwardHelper::AwardKindEnum;
+
+namespace {
+
+constexpr std::string_view PLAIN = "offer_item", GREEN = "offer_item_GREAT", BLUE = "offer_item_RARE",
+                           VIOLET = "offer_item_EPIC", GOLD = "offer_item_LEGENDARY";
+
+struct AwardLook {
+    AwardKindEnum kind;
+    std::string_view icon, back;
+};
+constexpr std::string_view UNKNOWN = "unknownCurrency";
+constexpr std::array AWARDS{
+    AwardLook{AwardKindEnum::CREDITS, "crystalIcon", VIOLET},
+    AwardLook{AwardKindEnum::COINS, "bigCoin", BLUE},
+    AwardLook{AwardKindEnum::ENERGY, "energyIcon", GREEN},
+    AwardLook{AwardKindEnum::LIFE, "resurrection", VIOLET},
+    AwardLook{AwardKindEnum::GOLD_CHEST_KEY, "gold_chest_key", GREEN},
+    AwardLook{AwardKindEnum::EPIC_CHEST_KEY, "epic_chest_key", GOLD},
+    AwardLook{AwardKindEnum::SCROLL, UNKNOWN, BLUE},
+    AwardLook{AwardKindEnum::EXPERIENCE, "xpIcon", PLAIN},
+    AwardLook{AwardKindEnum::ABILITY_TOKEN, "abilityToken", GOLD},
+    AwardLook{AwardKindEnum::FAST_BATTLE_TOKEN, "fastBattleToken", GOLD},
+    AwardLook{AwardKindEnum::EQUIP_REROLL_RUNE, "MysticRune", VIOLET},
+};
+const AwardLook& LookOf(AwardKindEnum kind) {
+    static constexpr AwardLook OTHER{AwardKindEnum::NONE, UNKNOWN, PLAIN};
+    const auto found = std::ranges::find(AWARDS, kind, &AwardLook::kind);
+    return found == AWARDS.end() ? OTHER : *found;
+}
+
+const Runtime::Picture* Sprite(std::string_view key) {
+    return GameRegister::Get<Resources::ResourceManager>()->GetSprite(key);
+}
+
+bool HasNoAds() {
+    return GameRegister::Get<Services::Boosters::BoosterService>()->HasBooster<Services::Boosters::DisableAdsBooster>();
+}
+
+}  // namespace
+
+std::string AwardHelper::GetAwardIconKey(const Generated::Korvath::Messages::Structures::GenericAwardStructure& award) {
+    if (award.awardKind != AwardKindEnum::SCROLL && award.awardKind != AwardKindEnum::EQUIPMENT)
+        return std::string(GetAwardIconKey(award.awardKind));
+    return GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(award.itemId).iconKey;
+}
+
+std::string_view AwardHelper::GetAwardIconKey(AwardKindEnum kind) { return LookOf(kind).icon; }
+
+const Runtime::Picture* IconsHelper::GetAdsOrPremiumIcon() {
+    using Generated::Korvath::Common::WithdrawKindEnum;
+    return Sprite(HasNoAds() ? "premiumIcon" : Bank::GetPriceIcon(WithdrawKindEnum::ADS_PER_DAY));
+}
+
+const Runtime::Picture* IconsHelper::GetFreeCrystallsIcon() {
+    return Sprite(HasNoAds() ? "premiumFreeCrystalIcon" : "freeCrystalsIcon");
+}
+
+const Runtime::Picture* IconsHelper::GetHeroIcon(int32_t heroId) {
+    if (heroId == 1) return Sprite("firstHeroIcon");
+    return heroId == 2 ? Sprite("secondHeroIcon") : nullptr;
+}
+
+std::string IconsHelper::AdjustEquipmentBackByRarity(Common::ResourceRarity rarity) {
+    return "offer_item_" + std::string(Runtime::nameOf(rarity));
+}
+
+std::string_view IconsHelper::AdjustBackByAwardKind(AwardKindEnum kind) { return LookOf(kind).back; }
+
+std::string_view IconsHelper::AdjustBackByPaymentType(PaymentType type) {
+    using enum PaymentType;
+    if (PaymentHelper::IsScroll(type)) return BLUE;
+    switch (type) {
+        case CREDITS:
+        case LIFE:
+            return VIOLET;
+        case COINS:
+            return BLUE;
+        case ENERGY:
+        case GOLD_CHEST_KEY:
+            return GREEN;
+        case EPIC_CHEST_KEY:
+        case ABILITY_TOKEN:
+        case FAST_BATTLE_TOKEN:
+            return GOLD;
+        default:
+            return PLAIN;
+    }
+}
+
+}  // namespace Korvath::GUI::Utils
