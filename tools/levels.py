@@ -19,7 +19,7 @@ SHARED_PIECES = {
 }
 # What a sign in a drawing stands for. "#" is one of many, see rock().
 PIECES = {"+": "PillarTopped", "=": "Barrier", "~": "Water"}
-WALKABLE = {",": "Slab"}
+WALKABLE = {",": "Slab", "@": "Slab"}
 OBJECTS = {
     "^": "Prefabs/Hazards/Spikes",
     ">": "Prefabs/Hazards/HorizontalSaw",
@@ -102,19 +102,19 @@ class Chapter:
         for y, row in enumerate(level.rows):
             for x, sign in enumerate(row):
                 place = {"x": x, "y": y}
+                if sign in WALKABLE:
+                    walkable.append(piece(WALKABLE[sign], x, y))
                 if sign == "#":
                     meshes.append(piece(self.rock(x, y), x, y))
                 elif sign in PIECES:
                     meshes.append(piece(PIECES[sign], x, y))
-                elif sign in WALKABLE:
-                    walkable.append(piece(WALKABLE[sign], x, y))
                 elif sign in OBJECTS:
                     creatures.append({"prefab": OBJECTS[sign], "position": place})
                 elif sign in self.letters:
                     creatures.append({"monsterId": self.letters[sign], "position": place})
                 elif sign == WAVE_PLACE:
                     spawns.append(place)
-                elif sign != FLOOR:
+                elif sign != FLOOR and sign not in WALKABLE:
                     self.fail(f'level {level.name}: nothing is known as "{sign}"')
         written = {"name": level.name, "creatures": creatures, "meshes": meshes}
         if level.height:

@@ -157,7 +157,12 @@ TEST_F(DesignedLevels, AChapterRunsFromItsStartToItsBoss) {
             expect(std::ranges::count_if(def.stageDefs, covers) + covers(*def.bossDef) + covers(*def.lastBossDef) == 1,
                    format("stage {0} belongs to several ranges", stage));
         }
-        eachLevel(def, [&](const auto&, const JsonChapterStageLevel& level) {
+        eachLevel(def, [&](const auto& range, const JsonChapterStageLevel& level) {
+            const auto isAngel = [](const auto& placed) {
+                return placed.templateName == "Prefabs/Creatures/Npc/Angel";
+            };
+            expect(std::ranges::count_if(level.creatures, isAngel) == range.IsMatchType(StageType::Event),
+                   "an angel stands in each rest alone");
             inWaves += !level.waves.empty();
             onTheClock += !level.waves.empty() && level.WaveCooldownSec > 0;
             expect(level.waves.empty() || static_cast<int>(level.waves.size()) >= level.TotalWaves,
