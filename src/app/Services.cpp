@@ -8,6 +8,7 @@
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/ProductReceivingService.h"
+#include "features/equipment/FuseEquipmentController.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
 #include "game/run/GameContext.h"
@@ -35,25 +36,26 @@ void build() {
 // In their fixed order.
 void buildServices() {
     GameRegister::platformDependent = GameRegister::Get<Depend::AndroidPlatform>();
-    build<Model::ServerTimeSynchronization,    //
-          Model::CurrencyRegister,             //
-          GUI::Intro::Intro,                   //
-          GUI::Popup::PopupMessage,            //
-          Common::TickEngine,                  //
-          GUI::Popup::MessageBox,              //
-          GUI::Popup::LoadingPopup,            //
-          Resources::ResourceManager,          //
-          Dao::ChapterRunDao,                  //
-          Dao::UserProfileDao,                 //
-          Dao::SavePointDao,                   //
-          Model::UserProfile,                  //
-          Network::MainConnection,             //
-          GUI::AppMenu,                        //
-          GUI::Common::DisplayWindowManager,   //
-          Scene::SceneObjects,                 //
-          Game::GameContext,                   //
-          GUI::Bank::ProductReceivingService,  //
-          Services::Boosters::BoosterService,  //
+    build<Model::ServerTimeSynchronization,               //
+          Model::CurrencyRegister,                        //
+          GUI::Intro::Intro,                              //
+          GUI::Popup::PopupMessage,                       //
+          Common::TickEngine,                             //
+          GUI::Popup::MessageBox,                         //
+          GUI::Popup::LoadingPopup,                       //
+          Resources::ResourceManager,                     //
+          Dao::ChapterRunDao,                             //
+          Dao::UserProfileDao,                            //
+          Dao::SavePointDao,                              //
+          Model::UserProfile,                             //
+          Network::MainConnection,                        //
+          GUI::AppMenu,                                   //
+          GUI::Common::DisplayWindowManager,              //
+          Scene::SceneObjects,                            //
+          Game::GameContext,                              //
+          Network::Controllers::FuseEquipmentController,  //
+          GUI::Bank::ProductReceivingService,             //
+          Services::Boosters::BoosterService,             //
           Controls::Scan::TargetMarker>();
 }
 

@@ -16,6 +16,10 @@
 #include "features/dao/GameSettingsDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/rewards/ConcurrentPopupCollisionController.h"
+#include "features/rewards/InboxController.h"
+#include "features/rewards/OffersController.h"
+#include "features/rewards/TimeRewardController.h"
 #include "features/run/UserProgressController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
@@ -157,6 +161,10 @@ void Connect(Runtime::Component& host, Common::TickEngine& ticks) {
 void StartControllers() {
     GameRegister::Get<Network::Controllers::HandshakeController>()->Init();
     GameRegister::Get<Network::Controllers::CheckInController>()->Init();
+    GameRegister::Get<Network::Controllers::OffersController>()->Init();
+    GameRegister::Get<Network::Controllers::TimeRewardController>()->Init();
+    GameRegister::Get<Network::Controllers::InboxController>()->Init();
+    GameRegister::Get<Network::Controllers::ConcurrentPopupCollisionController>()->Init();
 }
 
 void CheckIn() {

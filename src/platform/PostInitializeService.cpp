@@ -6,6 +6,8 @@
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
 #include "features/economy/AdvertisingLimits.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/TimeRewardController.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
@@ -45,7 +47,10 @@ void PostInitializeService::OnConfigurationReceived(
     if (auto* tests = GameRegister::Find<AB::ABTestService>()) tests->OnHandshake(notification);
     auto* resources = GameRegister::Get<Resources::ResourceManager>();
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(notification.serverTime);
+    GameRegister::Get<Network::Controllers::TimeRewardController>()->ChangeMaxTimeRewardValue(
+        notification.maxRewardedTime);
     GUI::Bank::UpdateAdsPerDayCountRestrictions(notification.advertisingPerDayCountRestrictions);
+    GameRegister::Get<Network::Controllers::BattlePassController>()->InitBattleSeason(notification.battleSeason);
     resources->InitDisassembling(notification.disassembleConfig);
     resources->InitPaymentsDiffResources(notification.paymentsDiff);
     resources->UpdateDifficultyParamsFromServer(notification.chaptersConfig, notification.sandboxSettings,

@@ -1,5 +1,5 @@
 #include "../common/PlayTest.h"
-#include "LocalServer.h"
+#include "GameSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -37,43 +37,8 @@ using Korvath::Settings::GameSettings;
 
 namespace {
 
-// The whole program with a game server of its own.
-class Session : public testing::Test {
+class Session : public GameSession {
 protected:
-    Session() {
-        setenv("KORVATH_SERVER", server.address().c_str(), 1);
-        start();
-    }
-    ~Session() override {
-        probe.reset();
-        unsetenv("KORVATH_SERVER");
-        std::filesystem::remove_all(data);
-    }
-
-    void start() {
-        probe.reset();
-        Runtime::Options options;
-        options.data = data;
-        options.assets = KORVATH_ASSETS;
-        probe = std::make_unique<Runtime::Probe>(options);
-    }
-    // As long as the busiest machine may need: it ends when the condition holds.
-    bool until(const std::function<bool()>& condition, float frame = Runtime::Probe::FRAME) {
-        return probe->runUntil(condition, 600, frame);
-    }
-    bool checkedIn() {
-        return until([] {
-            const auto* service = GameRegister::Find<Korvath::Services::PostInitializeService>();
-            return service && service->InitialSyncSucceeded;
-        });
-    }
-    std::vector<std::string> errors() const {
-        std::vector<std::string> messages;
-        for (const auto& entry : probe->console())
-            if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
-        return messages;
-    }
-
     static int lines(std::string_view text) {
         const auto entries = Runtime::Console::entries();
         return static_cast<int>(std::ranges::count_if(
@@ -102,11 +67,6 @@ protected:
         }
         EXPECT_GT(lines("x-krv-device : " + login.substr(0, 4) + "..."), 0);
     }
-
-    const std::filesystem::path data =
-        std::filesystem::temp_directory_path() / ("korvath-session-" + std::to_string(getpid()));
-    LocalServer server{data};
-    std::unique_ptr<Runtime::Probe> probe;
 };
 
 TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {

@@ -75,11 +75,7 @@ void drawItems(Awards& awards, const Gift& gift, int32_t currentHeroId) {
         std::make_shared<const DropSlotParams>(nullptr, chances)
             ->AdjustChancesByPartition([&](CurrencyType kind) { return resources().CanEquip(kind, heroId); },
                                        100 - foreign, foreign);
-    for (int32_t left = gift.Count(); left > 0; --left) {
-        const CurrencyType kind = slot->dropChances->Dice();
-        awards.push_back(ItemAward(kind, 1));
-        awards.back()->props = WithRolledProperties(kind);
-    }
+    for (int32_t left = gift.Count(); left > 0; --left) awards.push_back(NewItem(slot->dropChances->Dice(), 1));
 }
 
 void drawScrolls(Awards& awards, int32_t count) {
@@ -120,11 +116,17 @@ Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
         else if (const auto kind = Runtime::parseEnum<AwardKindEnum>(name))
             awards.push_back(Award(*kind, gift.Count()));
         else if (const auto item = Runtime::parseEnum<CurrencyType>(name))
-            awards.push_back(ItemAward(*item, gift.Count()));
+            awards.push_back(NewItem(*item, gift.Count()));
         else
             Runtime::Console::error("Nobody knows what this gift is: " + name);
     }
     return awards;
+}
+
+Shared<GenericAwardStructure> NewItem(CurrencyType kind, int32_t count) {
+    const auto award = ItemAward(kind, count);
+    if (award->awardKind == AwardKindEnum::EQUIPMENT) award->props = WithRolledProperties(kind);
+    return award;
 }
 
 std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId) {

@@ -12,6 +12,9 @@ namespace GameServer {
 // EPIC:30]}". Items suit the current hero more often than not.
 Awards Draw(std::string_view gifts, const UserProfileStructure& profile);
 
+// An item of that level with its rolled properties, or so many scrolls.
+Shared<GenericAwardStructure> NewItem(Korvath::Common::CurrencyType kind, int32_t count);
+
 using Properties = Quorvane::List<Quorvane::Slot<Generated::Korvath::Model::ItemProperty>>;
 // Fills up to what an item of this kind has. Most kinds have none.
 Properties WithRolledProperties(Korvath::Common::CurrencyType kind, Properties known = {});

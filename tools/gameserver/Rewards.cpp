@@ -84,9 +84,7 @@ void addIdleItem(const UserProfileStructure& profile, Awards& awards) {
     if (!loot) return;
     const auto& slot = Runtime::Random::unit() < 0.5f ? loot->equipDropSlot : loot->scrollDropSlot;
     if (Korvath::Resources::Loot::DropSlotParams::Chances::IsEmpty(slot->dropChances)) return;
-    const auto kind = slot->dropChances->Dice();
-    awards.push_back(ItemAward(kind, 1));
-    awards.back()->props = WithRolledProperties(kind);
+    awards.push_back(NewItem(slot->dropChances->Dice(), 1));
 }
 
 ErrorEnum addBonus(Player& player, WithdrawKindEnum kind, Awards& awards) {

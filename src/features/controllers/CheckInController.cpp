@@ -11,6 +11,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/rewards/BattlePassController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "platform/PostInitializeService.h"
@@ -102,6 +103,7 @@ void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
         if (response->IsOk()) {
             Get<Dao::ChapterRunDao>()->OnSync(sentRuns);
             Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
+            Get<BattlePassController>()->InitBattlePass(response->battlePass);
             if (onSuccess.alive()) onSuccess(response);
             return;
         }

@@ -3,8 +3,13 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
+#include "protocol/Values.h"
 
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
 namespace Generated::Korvath::Battlepass::Model {
+struct BattlePassReward;
 struct BattlePassStructure;
 struct BattleSeason;
 }  // namespace Generated::Korvath::Battlepass::Model
@@ -22,5 +27,9 @@ inline constexpr BattlePassGrade PASS_GRADES[] = {BattlePassGrade::BASE, BattleP
 int32_t FinishedTiers(const BattleSeason& season, int32_t taskProgress);
 // Its tier isn't finished, or it takes a better pass.
 bool IsAwardLocked(const BattleSeason& season, const BattlePassStructure& pass, int32_t tierIx, BattlePassGrade grade);
+
+// All awards as one list, with equal ones added up. Items stay single.
+List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>> StackAwards(
+    const List<Shared<Generated::Korvath::Battlepass::Model::BattlePassReward>>& rewards);
 
 }  // namespace Korvath::Rewards

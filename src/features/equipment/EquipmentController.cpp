@@ -1,0 +1,53 @@
+#include "features/equipment/EquipmentController.h"
+
+#include "data/Price.h"
+#include "data/UserProfile.h"
+#include "features/controllers/Ask.h"
+#include "features/controllers/CheckInController.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/ProductReceivingService.h"
+#include "protocol/Equipment.h"
+
+namespace Korvath::Network::Controllers {
+
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::Client::RerollItemPropertiesRequest;
+using Generated::Korvath::Model::ItemProperty;
+
+void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t propertyId, ItemCallback callback) {
+    itemChanging = true;
+    const auto request = makeShared<RerollItemPropertiesRequest>();
+    request->item = item.Clone();
+    request->propertyId = static_cast<int16_t>(propertyId);
+    Get<CheckInController>()->SyncIfNeedAndThen(
+        [=, this] {
+            Ask<Response>(
+                request, [=, this](const auto& answer) { OnRerollResponse(*answer, *request->item, callback); },
+                [=, this](ErrorEnum) { End(nullptr, callback); });
+        },
+        [=, this](ErrorEnum error) {
+            GUI::BankMessage::ShowError(error);
+            End(nullptr, callback);
+        },
+        true, false);
+}
+
+void EquipmentController::OnRerollResponse(const Response& response, const EquipmentRef& itemRef,
+                                           const ItemCallback& callback) {
+    if (const auto item = response.item ? profile->GetItemByRef(itemRef).item : nullptr) {
+        item->rollCount = response.item->rollCount;
+        item->props = ItemProperty::DeepClone(response.item->props);
+        profile->RecalculateParameters();
+        const int32_t spent =
+            profile->GetBonusCount(::Korvath::Common::BonusType::EQUIP_REROLL_RUNE) - response.runeCount;
+        Get<GUI::Bank::ProductReceivingService>()->SubtractPriceComponent({WithdrawKindEnum::EQUIP_REROLL_RUNE, spent});
+    }
+    End(response.item, callback);
+}
+
+void EquipmentController::End(const Shared<EquipmentItem>& item, const ItemCallback& callback) {
+    itemChanging = false;
+    if (callback.alive()) callback(item);
+}
+
+}  // namespace Korvath::Network::Controllers

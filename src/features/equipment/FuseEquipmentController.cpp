@@ -1,0 +1,153 @@
+#include "features/equipment/FuseEquipmentController.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/controllers/Ask.h"
+#include "features/controllers/CheckInController.h"
+#include "features/controllers/Refusals.h"
+#include "features/economy/BankMessage.h"
+#include "features/rewards/ReceiveAwards.h"
+#include "protocol/Equipment.h"
+#include "runtime/base/Console.h"
+
+namespace Korvath::Network::Controllers {
+
+using Generated::Korvath::Messages::Client::DisassembleEquipRequest;
+using Generated::Korvath::Messages::Client::FuseEquipRequest;
+using Generated::Korvath::Model::ItemProperty;
+using ::Korvath::Common::CurrencyType;
+using ::Korvath::Common::EquipmentType;
+using ::Korvath::Common::ResourceRarity;
+
+FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {}
+
+void FuseEquipmentController::FuseItems(const std::vector<Shared<EquipmentRef>>& items,
+                                        Runtime::Action<const FusingResult&> onResultCallback) {
+    if (changing || items.empty()) return;
+    changing = true;
+    const auto end = [this, onResultCallback](const FusingResult& result) {
+        changing = false;
+        if (onResultCallback.alive()) onResultCallback(result);
+    };
+    const auto fail = [end](ErrorEnum error) { end({.result = error}); };
+    const auto request = makeShared<FuseEquipRequest>();
+    request->mainItem = items.front();
+    request->extraItems.assign(items.begin() + 1, items.end());
+    Get<CheckInController>()->SyncIfNeedAndThen(
+        [=, this] {
+            Ask<FuseEquipResponse>(
+                request,
+                [=, this](const auto& response) {
+                    changing = false;
+                    end(HandleFuseItemsResult(*response, items));
+                },
+                fail, Pairing::ById);
+        },
+        fail, true, false);
+}
+
+FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsResult(
+    const FuseEquipResponse& response, const std::vector<Shared<EquipmentRef>>& items) {
+    if (!response.IsOk()) {
+        TakeRefusal(response);
+        return {.result = response.ErrEnum()};
+    }
+    const EquipmentRef& main = *items.front();
+    const FusingResult result{.prevItem = EquipmentItem::Clone(profile->GetItemByRef(main).item),
+                              .nextItem = EquipmentItem::Clone(response.resultItem),
+                              .resultLevel = static_cast<int16_t>(main.level),
+                              .refund = response.refund};
+    ReplaceItem(main, *response.resultItem);
+    std::for_each(items.begin() + 1, items.end(), [this](const auto& extra) { RemoveFromProfile(*extra); });
+    Receive(response.refund);
+    return result;
+}
+
+void FuseEquipmentController::DisassembleEquip(
+    const EquipmentRef& item, Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback) {
+    if (changing) return;
+    changing = true;
+    const auto fail = [this](ErrorEnum error) {
+        changing = false;
+        GUI::BankMessage::ShowError(error);
+    };
+    const auto request = makeShared<DisassembleEquipRequest>();
+    request->item = item.Clone();
+    Get<CheckInController>()->SyncIfNeedAndThen(
+        [=, this] {
+            Ask<DisassembleEquipResponse>(
+                request,
+                [=, this](const auto& response) {
+                    changing = false;
+                    HandleDisassembleEquipResult(*response, *request->item);
+                    if (onResultCallback.alive()) onResultCallback(response);
+                },
+                fail, Pairing::ById);
+        },
+        fail, true, false);
+}
+
+void FuseEquipmentController::HandleDisassembleEquipResult(const FuseEquipResponse& response,
+                                                           const EquipmentRef& item) {
+    if (!response.IsOk()) return TakeRefusal(response);
+    RemoveFromProfile(item);
+    Receive(response.refund);
+}
+
+void FuseEquipmentController::Receive(const List<Shared<GenericAwardStructure>>& refund) {
+    profile->RecalculateParameters();
+    Rewards::ReceiveAwards(refund);
+}
+
+// The next write stores it.
+void FuseEquipmentController::TakeRefusal(const FuseEquipResponse& response) {
+    if (!SaysNothing(response.heroes, response.backpack)) TakeItems(*profile, response.heroes, response.backpack);
+}
+
+void FuseEquipmentController::ReplaceItem(const EquipmentRef& itemRef, const EquipmentItem& newItem) {
+    const auto item = profile->GetItemByRef(itemRef).item;
+    if (!item)
+        return Runtime::Console::error(
+            Runtime::format("Replace currence after fuse falied: not found item {0}", itemRef.ToString()));
+    item->currency = newItem.currency;
+    item->level = newItem.level;
+    item->props = ItemProperty::DeepClone(newItem.props);
+    item->rollCount = newItem.rollCount;
+}
+
+void FuseEquipmentController::RemoveFromProfile(const EquipmentRef& itemRef) {
+    const auto [item, index] = profile->GetItemByRef(itemRef);
+    if (!item)
+        return Runtime::Console::error(
+            Runtime::format("Removing item after fuse falied: not found item {0}", itemRef.ToString()));
+    if (itemRef.IsEquipped())
+        return profile->SetEquipment(itemRef.equippedByHeroId, static_cast<EquipmentType>(index), nullptr);
+    profile->GetBackpack().erase(profile->GetBackpack().begin() + index);
+}
+
+bool FuseEquipmentController::IsFusible(const EquipmentItem& item) const {
+    const auto& kind = resourceManager->GetCurrencyResource(item.currency);
+    const bool known = !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
+    return known && !kind.family.empty() && kind.rarity >= ResourceRarity::COMMON &&
+           kind.rarity < ResourceRarity::LEGENDARY;
+}
+
+bool FuseEquipmentController::CanFuse(const EquipmentItem& item) const {
+    const auto same = std::ranges::count(profile->AllObtainedItems(), item.currency,
+                                         [](const auto& other) { return EquipmentItem::GetId(other); });
+    return same >= ITEMS_TO_FUSE && IsFusible(item);
+}
+
+bool FuseEquipmentController::HasItemsToFuse() const {
+    std::unordered_map<CurrencyType, int32_t> counts;
+    for (const auto& item : profile->AllObtainedItems()) ++counts[EquipmentItem::GetId(item)];
+    return std::ranges::any_of(profile->GetBackpack(), [&](const auto& item) {
+        return item && counts[item->currency] >= ITEMS_TO_FUSE && IsFusible(*item);
+    });
+}
+
+}  // namespace Korvath::Network::Controllers

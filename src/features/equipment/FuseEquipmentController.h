@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "features/controllers/AbstractController.h"
+#include "protocol/Awards.h"
+
+namespace Generated::Korvath {
+namespace Messages::Server {
+struct DisassembleEquipResponse;
+struct FuseEquipResponse;
+}  // namespace Messages::Server
+namespace Model {
+struct EquipmentItem;
+struct EquipmentRef;
+}  // namespace Model
+}  // namespace Generated::Korvath
+namespace Korvath::Resources {
+class ResourceManager;
+}
+
+namespace Korvath::Network::Controllers {
+
+// Makes one better item of three equal ones, and takes items apart. A reference can't tell equal items from each other,
+// so a second fuse or disassembly isn't begun while one is under way.
+class FuseEquipmentController : public AbstractController {
+public:
+    using EquipmentItem = Generated::Korvath::Model::EquipmentItem;
+    using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
+    using GenericAwardStructure = Generated::Korvath::Messages::Structures::GenericAwardStructure;
+    using DisassembleEquipResponse = Generated::Korvath::Messages::Server::DisassembleEquipResponse;
+
+    static constexpr int32_t ITEMS_TO_FUSE = 3;
+
+    struct FusingResult {
+        ErrorEnum result = ErrorEnum::OK;
+        Shared<EquipmentItem> prevItem;  // the main item before and after; none when it failed
+        Shared<EquipmentItem> nextItem;
+        int16_t resultLevel = 0;
+        List<Shared<GenericAwardStructure>> refund = Empty{};
+
+        bool IsOk() const { return result == ErrorEnum::OK; }
+    };
+
+    FuseEquipmentController();
+
+    // The first item becomes the better one, the others are consumed.
+    void FuseItems(const std::vector<Shared<EquipmentRef>>& items,
+                   Runtime::Action<const FusingResult&> onResultCallback);
+    // A failure on the way is shown to the player, and nobody is called back.
+    void DisassembleEquip(const EquipmentRef& item,
+                          Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback);
+
+    bool IsFusible(const EquipmentItem& item) const;
+    bool CanFuse(const EquipmentItem& item) const;  // and there are enough of its kind
+    bool HasItemsToFuse() const;
+
+private:
+    using FuseEquipResponse = Generated::Korvath::Messages::Server::FuseEquipResponse;
+
+    FusingResult HandleFuseItemsResult(const FuseEquipResponse& response,
+                                       const std::vector<Shared<EquipmentRef>>& items);
+    void HandleDisassembleEquipResult(const FuseEquipResponse& response, const EquipmentRef& item);
+    void ReplaceItem(const EquipmentRef& itemRef, const EquipmentItem& newItem);
+    void RemoveFromProfile(const EquipmentRef& itemRef);
+    void Receive(const List<Shared<GenericAwardStructure>>& refund);
+    void TakeRefusal(const FuseEquipResponse& response);
+
+    Resources::ResourceManager* resourceManager;
+    bool changing = false;
+};
+
+}  // namespace Korvath::Network::Controllers

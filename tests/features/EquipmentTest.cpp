@@ -1,0 +1,206 @@
+#include "../network/GameSession.h"
+#include "data/Items.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "features/economy/SpendMoneyController.h"
+#include "features/equipment/EquipmentController.h"
+#include "features/equipment/FuseEquipmentController.h"
+#include "protocol/Equipment.h"
+#include "protocol/Handshake.h"
+
+using Generated::Korvath::Messages::ErrorEnum;
+using Generated::Korvath::Model::EquipmentItem;
+using Generated::Korvath::Model::EquipmentRef;
+using Korvath::makeShared;
+using Korvath::Shared;
+using Korvath::Common::BonusType;
+using Korvath::Common::CurrencyType;
+using Korvath::Common::EquipmentType;
+using Korvath::Network::Controllers::EquipmentController;
+using Korvath::Network::Controllers::FuseEquipmentController;
+using Korvath::Network::Controllers::SpendMoneyController;
+using Korvath::Resources::ResourceManager;
+
+namespace {
+
+constexpr int32_t HERO = 1;
+
+class Equipment : public GameSession {
+protected:
+    static ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
+    static FuseEquipmentController& fuses() { return *GameRegister::Get<FuseEquipmentController>(); }
+
+    static Shared<EquipmentRef> refTo(const Shared<EquipmentItem>& item) {
+        const auto ref = makeShared<EquipmentRef>();
+        ref->currency = item->currency;
+        ref->level = item->level;
+        ref->propsHash = item->GetPropsHash();
+        ref->equippedAt = EquipmentType::NONE;
+        return ref;
+    }
+    static Shared<EquipmentItem> owned(CurrencyType kind, int32_t level = 1) {
+        for (const auto& item : profile().GetBackpack())
+            if (item->currency == kind && item->level == level) return item;
+        throw Runtime::KeyNotFoundError("The backpack has no " + std::string(Runtime::nameOf(kind)));
+    }
+    static int32_t countOf(CurrencyType kind) {
+        return static_cast<int32_t>(
+            std::ranges::count(profile().GetBackpack(), kind, [](const auto& item) { return item->currency; }));
+    }
+    Shared<EquipmentRef> wear(const Shared<EquipmentItem>& item) {
+        std::erase(profile().GetBackpack(), item);
+        profile().SetEquipment(HERO, EquipmentType::WEAPON, item);
+        const auto ref = refTo(item);
+        ref->equippedByHeroId = HERO;
+        ref->equippedAt = EquipmentType::WEAPON;
+        return ref;
+    }
+
+    FuseEquipmentController::FusingResult fuse(const std::vector<Shared<EquipmentRef>>& items) {
+        std::optional<FuseEquipmentController::FusingResult> result;
+        fuses().FuseItems(items, [&](const auto& ended) { result = ended; });
+        EXPECT_TRUE(until([&] { return result.has_value(); }));
+        return *result;
+    }
+    ErrorEnum upgrade(const Shared<EquipmentItem>& item) {
+        std::optional<ErrorEnum> result;
+        GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(*refTo(item),
+                                                                  [&](ErrorEnum error, bool) { result = error; });
+        EXPECT_TRUE(until([&] { return result.has_value(); }));
+        return *result;
+    }
+};
+
+TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
+    ASSERT_TRUE(checkedIn());
+    give("KNIFE_GREAT:6; KNIFE_GREAT:4; KNIFE_GREAT:1");
+    EXPECT_TRUE(fuses().HasItemsToFuse());
+    const int32_t coins = profile().GetCoins();
+    const auto main = wear(owned(CurrencyType::KNIFE_GREAT, 6));
+    const auto result =
+        fuse({main, refTo(owned(CurrencyType::KNIFE_GREAT, 1)), refTo(owned(CurrencyType::KNIFE_GREAT, 4))});
+
+    ASSERT_TRUE(result.IsOk());
+    EXPECT_EQ(result.prevItem->currency, CurrencyType::KNIFE_GREAT);
+    EXPECT_EQ(result.nextItem->currency, CurrencyType::KNIFE_RARE);
+    EXPECT_EQ(result.nextItem->props.size(), 1u);
+    EXPECT_EQ(result.resultLevel, 6);
+    const auto worn = profile().GetEquipmentItem(HERO, EquipmentType::WEAPON);
+    EXPECT_EQ(textOf(worn), textOf(result.nextItem)) << "where the main item was";
+    EXPECT_EQ(worn->level, 6);
+    EXPECT_EQ(countOf(CurrencyType::KNIFE_GREAT), 0);
+    EXPECT_FALSE(fuses().HasItemsToFuse());
+    EXPECT_EQ(profile().GetCoins() - coins, resources().GetEquipmentLevelResource(4)->totalCoinsToReach);
+    EXPECT_GT(profile().GetCoins(), coins);
+    expectSameAsServer("the fuse");
+}
+
+TEST_F(Equipment, ARefusedFuseShowsWhatThePlayerReallyHas) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE_LEGENDARY:1; AXE_LEGENDARY:2; AXE_LEGENDARY:3; KNIFE:1");
+    std::vector<Shared<EquipmentRef>> best;
+    for (int32_t level = 1; level <= 3; ++level) best.push_back(refTo(owned(CurrencyType::AXE_LEGENDARY, level)));
+    const auto knife = refTo(owned(CurrencyType::KNIFE));
+
+    EXPECT_EQ(fuse(best).result, ErrorEnum::MAX_UPGRADE_REACHED);
+    EXPECT_EQ(fuse({best[0], best[1], knife}).result, ErrorEnum::ITEMS_MISMATCH);
+    EXPECT_EQ(fuse({best[0], best[1]}).result, ErrorEnum::WRONG_FUSE_COUNT);
+    EXPECT_EQ(fuse({knife, knife, knife}).result, ErrorEnum::THERE_IS_NO_ITEM);
+    expectSameAsServer("the refusals");
+
+    // Something that the server never gave is gone after its refusal; one that says nothing changes nothing.
+    profile().AddBackpack(makeShared<EquipmentItem>(CurrencyType::AXE, 1));
+    server.tell("refuse 2");
+    EXPECT_EQ(fuse(best).result, ErrorEnum::UNAUTHORIZED);
+    EXPECT_EQ(countOf(CurrencyType::AXE), 1);
+    EXPECT_EQ(fuse(best).result, ErrorEnum::MAX_UPGRADE_REACHED);
+    EXPECT_EQ(countOf(CurrencyType::AXE), 0);
+    server.tell("drop");
+    EXPECT_EQ(fuse(best).result, ErrorEnum::NET_CONNECT_ERROR);
+}
+
+TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE:3; AXE:3; AXE:3");
+    const int32_t coins = profile().GetCoins();
+    const int32_t scrolls = profile().GetScrollsCount(CurrencyType::WEAPON_SCROLL);
+    int answers = 0;
+    const auto count = [&](const auto&) { ++answers; };
+    const auto axe = refTo(owned(CurrencyType::AXE, 3));
+    fuses().DisassembleEquip(*axe, count);
+    fuses().DisassembleEquip(*axe, count);
+    ASSERT_TRUE(until([&] { return answers == 1; }));
+    settle();
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(countOf(CurrencyType::AXE), 2);
+    const auto* parts = resources().GetDisassemblingResource(Korvath::Common::ResourceRarity::COMMON);
+    const auto* level = resources().GetEquipmentLevelResource(3);
+    EXPECT_EQ(profile().GetCoins() - coins, parts->coins + level->totalCoinsToReach);
+    EXPECT_EQ(profile().GetScrollsCount(CurrencyType::WEAPON_SCROLL) - scrolls,
+              parts->scrollsCount + level->totalScrollsToReach);
+    expectSameAsServer("one disassembly");
+
+    // What can't be reached can be tried again.
+    server.tell("drop");
+    fuses().DisassembleEquip(*axe, count);
+    settle();
+    fuses().DisassembleEquip(*axe, count);
+    ASSERT_TRUE(until([&] { return answers == 2; }));
+    EXPECT_EQ(countOf(CurrencyType::AXE), 1);
+}
+
+TEST_F(Equipment, EachRerollCostsMoreRunes) {
+    ASSERT_TRUE(checkedIn());
+    give("BULL_RING_LEGENDARY:1; EQUIP_REROLL_RUNE:12");
+    auto& controller = *GameRegister::Get<EquipmentController>();
+    const auto roll = [&](int32_t propertyId) {
+        const auto ring = owned(CurrencyType::BULL_RING_LEGENDARY);
+        std::optional<Shared<EquipmentItem>> changed;
+        controller.RerollItemProperty(*refTo(ring), propertyId, [&](const auto& item) { changed = item; });
+        EXPECT_TRUE(controller.IsItemChanging());
+        EXPECT_TRUE(until([&] { return changed.has_value(); }));
+        EXPECT_FALSE(controller.IsItemChanging());
+        return *changed;
+    };
+    const auto ring = owned(CurrencyType::BULL_RING_LEGENDARY);
+    ASSERT_EQ(ring->props.size(), 4u);
+    const int16_t property = ring->props[1]->id;
+    std::vector<int32_t> runes;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(textOf(roll(property)), textOf(owned(CurrencyType::BULL_RING_LEGENDARY)));
+        runes.push_back(profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE));
+    }
+    EXPECT_EQ(runes, (std::vector{7, 1, 1})) << "5 and 6; 7 are too many";
+    EXPECT_EQ(owned(CurrencyType::BULL_RING_LEGENDARY)->rollCount, 2);
+    roll(999);
+    server.tell("refuse 2");
+    EXPECT_FALSE(roll(property));
+    expectSameAsServer("the rerolls");
+}
+
+TEST_F(Equipment, ItemsAndTalentsGrowAsFarAsTheyCanBePaid) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE:9");
+    EXPECT_EQ(upgrade(owned(CurrencyType::AXE, 9)), ErrorEnum::NOT_ENOUGH_SCROLLS);
+    give("COINS:5000; WEAPON_SCROLL:5");
+    EXPECT_EQ(upgrade(owned(CurrencyType::AXE, 9)), ErrorEnum::OK);
+    EXPECT_EQ(upgrade(owned(CurrencyType::AXE, 10)), ErrorEnum::MAX_UPGRADE_REACHED) << "of a common item";
+    expectSameAsServer("the upgrades");
+
+    int32_t learned = 0;
+    const auto learn = [&] {
+        std::optional<ErrorEnum> result;
+        GameRegister::Get<SpendMoneyController>()->BuyTalent([&](ErrorEnum error, int32_t talent) {
+            result = error;
+            if (talent > 0) ++learned;
+        });
+        EXPECT_TRUE(until([&] { return result.has_value(); }));
+        return *result;
+    };
+    while (learn() == ErrorEnum::OK && learned < 50) continue;
+    EXPECT_EQ(profile().GetTalentUpgrade(), learned);
+    EXPECT_GT(learned, 0);
+    expectSameAsServer("the talents");
+}
+
+}  // namespace

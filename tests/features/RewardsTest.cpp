@@ -1,0 +1,216 @@
+#include "../network/GameSession.h"
+#include "data/Price.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "features/dao/ChapterRunDao.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/IdleBonus.h"
+#include "features/rewards/ReceiveAwards.h"
+#include "features/rewards/StageRewardController.h"
+#include "features/rewards/TimeRewardController.h"
+#include "protocol/BattlePass.h"
+#include "protocol/ChapterRuns.h"
+#include "protocol/Rewards.h"
+
+using namespace Korvath::Network::Controllers;
+using Generated::Korvath::Common::AwardKindEnum;
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::Structures::ChapterRun;
+using Korvath::makeShared;
+using Korvath::Shared;
+using Korvath::Rewards::BattlePassGrade;
+
+namespace {
+
+class RewardsSession : public GameSession {
+protected:
+    // A chapter's run that reached so many stages.
+    void play(int16_t chapter, int32_t stages, int32_t kills) {
+        auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
+        const auto run = makeShared<ChapterRun>();
+        run->chapter = chapter;
+        run->timepoint = ++played;
+        for (int32_t stage = 1; stage <= stages; ++stage) run->stages.push_back(static_cast<int16_t>(stage));
+        run->enemiesKilled = kills;
+        runs.Append(run);
+        bool synced = false;
+        GameRegister::Get<CheckInController>()->BackgroundSyncProgress([&](const auto&) { synced = true; });
+        ASSERT_TRUE(until([&] { return synced; }));
+    }
+
+    int32_t played = 0;
+};
+
+TEST_F(RewardsSession, MilestonesAreTakenOnce) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<StageRewardController>();
+    EXPECT_EQ(controller.GetAvailableRewardsCount(), 0);
+    const auto* first = controller.GetNextReward();
+    const auto take = [&](const auto& milestone, bool video) {
+        std::optional<bool> taken;
+        controller.TakeReward(
+            milestone, [&](bool ok) { taken = ok; }, video);
+        EXPECT_TRUE(until([&] { return taken.has_value(); }));
+        return *taken;
+    };
+    EXPECT_FALSE(take(*first, false)) << "not reached";
+
+    play(1, 5, 0);
+    ASSERT_EQ(controller.GetAvailableReward(), first);
+    const int32_t credits = profile().GetCredits();
+    const int32_t energy = profile().GetEnergy();
+    EXPECT_TRUE(take(*first, true));
+    EXPECT_EQ(profile().GetCredits() - credits, 2 * first->credits);
+    EXPECT_EQ(profile().GetEnergy() - energy, 2 * first->energy);
+    EXPECT_FALSE(take(*first, false));
+    EXPECT_EQ(controller.GetAvailableReward(), nullptr);
+    expectSameAsServer("the milestone");
+}
+
+TEST_F(RewardsSession, TheIdleRewardGivesAndCostsWhatWasTold) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<TimeRewardController>();
+    EXPECT_FALSE(controller.HasRewards()) << "nothing in the first minute";
+    EXPECT_FALSE(controller.GetReadyToShowPopupOnStartup());
+    give("CREDITS:1000");
+
+    const auto ask = [&] {
+        bool told = false;
+        controller.GetTimeReward([&] { told = true; });
+        EXPECT_TRUE(until([&] { return told; }));
+    };
+    const auto coinsTold = [&] {
+        for (const auto& award : controller.GetState()->awards)
+            if (award->awardKind == AwardKindEnum::COINS) return award->count;
+        return 0;
+    };
+    for (const auto bonus : {WithdrawKindEnum::NONE, WithdrawKindEnum::CREDITS, WithdrawKindEnum::ADVERTISING}) {
+        server.tell("ahead 60000");
+        ask();
+        EXPECT_EQ(controller.TimeRewardFactor(), 1);
+        EXPECT_EQ(controller.GetCurrentTimeRewardValue(), 43200);
+        const int32_t told = coinsTold();
+        EXPECT_EQ(told, 720) << "one a minute";
+        const auto extra = Korvath::Rewards::IdleBonusOf(told, 1);
+        ASSERT_GT(extra.creditsPrice, 0);
+        server.tell("ahead 600");
+
+        const int32_t coins = profile().GetCoins();
+        bool taken = false;
+        controller.TakeReward(bonus, [&] {
+            taken = true;
+            if (bonus == WithdrawKindEnum::CREDITS)
+                GameRegister::Get<Korvath::GUI::Bank::ProductReceivingService>()->SubtractPriceComponent(
+                    {bonus, extra.creditsPrice});
+        });
+        ASSERT_TRUE(until([&] { return taken; }));
+        const int32_t more = bonus == WithdrawKindEnum::NONE      ? 0
+                             : bonus == WithdrawKindEnum::CREDITS ? told
+                                                                  : std::min(told, extra.videoCoins);
+        EXPECT_EQ(profile().GetCoins() - coins, told + more);
+        EXPECT_FALSE(controller.HasRewards());
+        EXPECT_EQ(controller.TimeRewardFactor(), 0);
+        expectSameAsServer(Runtime::format("the reward with bonus {0}", Runtime::nameOf(bonus)));
+    }
+
+    // A second claim of the same reward brings nothing, and what gathered since it was told isn't lost.
+    bool taken = false;
+    controller.TakeReward(WithdrawKindEnum::NONE, [&] { taken = true; });
+    settle();
+    EXPECT_FALSE(taken);
+    ask();
+    EXPECT_GE(coinsTold(), 10);
+
+    server.tell("ahead 30000");
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_GT(GameRegister::Get<TimeRewardController>()->TimeRewardFactor(), 0.5f);
+}
+
+TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<InboxController>();
+    ASSERT_EQ(controller.Inbox().size(), 1u) << "everybody is welcome";
+    EXPECT_EQ(controller.Inbox()[0]->title, "Welcome, hunter!");
+    EXPECT_EQ(controller.UnreadCount(), 1);
+    server.tell(R"(letter {"title":"A","awardsString":"COINS:50;EXPERIENCE:30;EXPERIENCE:20;GOLD_PASS:1"})");
+    server.tell(R"(letter {"title":"B"})");
+    settle();
+    ASSERT_EQ(controller.Inbox().size(), 3u);
+    EXPECT_EQ(controller.Inbox()[1]->id, 2);
+    controller.MarkAsRead(3);
+    settle();
+    EXPECT_EQ(controller.UnreadCount(), 2);
+
+    const int32_t coins = profile().GetCoins();
+    for (const int32_t id : {2, 2, 3, 77}) controller.CollectReward(id);
+    settle();
+    EXPECT_EQ(profile().GetCoins() - coins, 50);
+    EXPECT_EQ(profile().GetExperience(), 50);
+    EXPECT_EQ(controller.Inbox().size(), 3u);
+    expectSameAsServer("the letters");
+    EXPECT_FALSE(GameRegister::Get<BattlePassController>()->IsAwardTaken(0, BattlePassGrade::GOLD));
+
+    server.tell("refuse 2");
+    controller.CollectReward(InboxController::ALL_LETTERS);
+    settle();
+    EXPECT_EQ(controller.Inbox().size(), 3u) << "a refusal without letters";
+    controller.CollectReward(InboxController::ALL_LETTERS);
+    controller.MarkAsRead(InboxController::ALL_LETTERS);
+    settle();
+    EXPECT_EQ(controller.UnreadCount(), 0);
+    expectSameAsServer("all letters");
+
+    server.tell(R"(send InboxNotification {"inbox":[]})");
+    settle();
+    EXPECT_TRUE(controller.Inbox().empty());
+}
+
+TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<BattlePassController>();
+    ASSERT_TRUE(controller.checkBattlePassAndSeason());
+    EXPECT_EQ(controller.GetAwailableAwards(), 0);
+    play(1, 3, 150);  // 60 and 80 finish a tier
+    EXPECT_EQ(controller.GetUnlockedTiersCount(), 2);
+    EXPECT_EQ(controller.GetAwailableAwards(), 2);
+
+    std::string ended;
+    const auto claim = [&](int32_t tier, int32_t grade) {
+        ended.clear();
+        controller.SendBattlePassRewardRequest(
+            tier, grade,
+            [&](const auto& response) {
+                Korvath::Rewards::ReceiveAwards(Korvath::Rewards::StackAwards(response->rewards));
+                ended = std::to_string(response->rewards.size());
+            },
+            [&] { ended = "no"; });
+        EXPECT_TRUE(until([&] { return !ended.empty(); }));
+        return ended;
+    };
+    EXPECT_EQ(claim(0, 0), "1");
+    EXPECT_EQ(claim(0, 0), "no") << "taken";
+    EXPECT_EQ(claim(0, 2), "no") << "for a better pass";
+    EXPECT_EQ(claim(2, 0), "no") << "not finished";
+    EXPECT_EQ(claim(-1, -1), "1");
+    EXPECT_EQ(controller.GetAwailableAwards(), 0);
+    expectSameAsServer("the base awards");
+
+    give("GOLD_PASS:1; BATTLE_PASS_PROGRESS:90");
+    controller.RefreshBattlePassInfo();
+    settle();
+    EXPECT_EQ(controller.GetUnlockedTiersCount(), 3);
+    EXPECT_EQ(controller.GetAwailableAwards(), 7);
+    EXPECT_EQ(claim(-1, -1), "7");
+    expectSameAsServer("the golden awards");
+
+    // A month later all begin anew.
+    server.tell("ahead 2592000");
+    controller.RefreshBattlePassInfo();
+    settle();
+    EXPECT_TRUE(controller.checkBattlePassAndSeason());
+    EXPECT_EQ(controller.GetUnlockedTiersCount(), 0);
+}
+
+}  // namespace
