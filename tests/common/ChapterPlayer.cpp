@@ -78,7 +78,7 @@ Vector2 wayTo(Vector3 here, Vector3 goal) {
 }  // namespace
 
 bool ChapterPlayer::playToResults(float limit) {
-    return play([this] { return probe.visible("Screens/Results/Popup/Panel/TapToClose"); }, limit);
+    return play([this] { return probe.visible("Screens/Results/Popup/Panel/Foot/TapToClose"); }, limit);
 }
 
 bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {

@@ -12,6 +12,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
+#include "gui/battle/BonusCoins.h"
 #include "gui/battle/ExperienceGrowth.h"
 #include "gui/battle/Podium.h"
 #include "gui/economy/SupplyCells.h"
@@ -23,6 +24,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
 
@@ -41,6 +43,7 @@ namespace {
 constexpr float EXP_BAR_WIDTH = 662;
 constexpr float EXP_BAR_TIME = 0.8f;
 constexpr float NO_COINS = 0.00001f;
+constexpr Runtime::Color CLOSE_BTN_COLOR{0.7f, 0.7f, 0.7f, 1};
 
 std::string LocalizeCount(std::string_view term, const std::string& count) {
     return Runtime::replaceAll(Localize(term), "{count}", count);
@@ -73,6 +76,9 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
     fields.ref("expProgressBooster", expProgressBooster);
     fields.ref("lootPanel", lootPanel);
     fields.ref("newRecord", newRecord);
+    fields.ref("tapToClose", tapToClose);
+    fields.ref("closeBtn", closeBtn);
+    fields.ref("bonusCoins", bonusCoins);
     fields.ref("podium", podium);
     fields.value("coinCell", coinCell);
     fields.value("scrollCell", scrollCell);
@@ -85,6 +91,7 @@ void VictoryMenu::Show(CloseCallback callback) {
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
     const Model::SceneData& run = *profile.GetSceneData();
     const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
+    ShowBonusOffer(bonusCoins->Show(Runtime::toInt(run.coins), {this, &VictoryMenu::ReceiveBonusCoins}));
     ShowProgress(run, scene);
     InitLootPanel(run);
     earnedThings = Earned(run, scene);
@@ -96,6 +103,34 @@ void VictoryMenu::Show(CloseCallback callback) {
                                      {this, [growth]() mutable { growth.play(); }});
     newChapterUnlocked = progress.ChapterRunCompleted(run.stageProgress);
     Runtime::Audio::play("NewLevel");
+}
+
+// As long as more is offered only its own button closes the screen.
+void VictoryMenu::ShowBonusOffer(bool offered) {
+    hasBonusCoinsOffer = offered;
+    tapToClose->setActive(!offered);
+    closeBtn->object().setActive(offered);
+    if (!offered) return;
+    auto& caption = *closeBtn->object().get<Runtime::Graphic>();
+    caption.setAlpha(0);
+    Runtime::colorTo(caption, CLOSE_BTN_COLOR, 0.2f).play();
+}
+
+void VictoryMenu::ReceiveBonusCoins(int32_t coins) {
+    bonusCoins->Hide();
+    ShowBonusOffer(false);
+    earnedThings.coins += coins;
+    if (coinsCell) {
+        Runtime::SceneObject& cell = coinsCell->object();
+        Runtime::killTweens(cell);
+        Runtime::punchScale(cell, Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f}).play();
+        coinsCell->SetCoinsCount(earnedThings.coins);
+    }
+    Runtime::Audio::play("CoinsFinal");
+}
+
+void VictoryMenu::onPointerClick(Runtime::Pointer&) {
+    if (!hasBonusCoinsOffer) Close();
 }
 
 void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource& scene) {
@@ -112,8 +147,10 @@ void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource&
 
 void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
     for (Runtime::SceneObject* old : lootPanel->children()) old->destroy();
-    if (run.coins > NO_COINS)
-        AddCell<Inventory::CoinResource>(*coinCell, *lootPanel).SetCoinsCount(Runtime::toInt(run.coins));
+    if (run.coins > NO_COINS) {
+        coinsCell = AddCell<Inventory::CoinResource>(*coinCell, *lootPanel);
+        coinsCell->SetCoinsCount(Runtime::toInt(run.coins));
+    }
     for (const auto& [type, count] : run.GetBonusSummary())
         AddCell<Inventory::SupplyCell>(*supplyCell, *lootPanel).Init(type, count);
     for (const auto& [type, count] : run.GetScrollSummary())

@@ -14,6 +14,7 @@ namespace Generated::Korvath::Model {
 struct EquipmentItem;
 }
 namespace Runtime {
+class Button;
 class Template;
 class Text;
 }  // namespace Runtime
@@ -27,8 +28,13 @@ namespace Korvath::Resources {
 struct SceneResource;
 }
 
+namespace Korvath::GUI::Inventory {
+class CoinResource;
+}
+
 namespace Korvath::GUI::Scene {
 
+class BonusCoins;
 class Podium;
 
 // The results of a run, won or lost. Showing them completes it.
@@ -52,11 +58,13 @@ public:
     void Drop();  // goes at once and calls nobody
 
     void describe(Runtime::Fields& fields) override;
-    void onPointerClick(Runtime::Pointer&) override { Close(); }
+    void onPointerClick(Runtime::Pointer&) override;
 
 private:
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);
     void InitLootPanel(const Model::SceneData& run);
+    void ShowBonusOffer(bool offered);
+    void ReceiveBonusCoins(int32_t coins);
     EarnedThings Earned(const Model::SceneData& run, const Resources::SceneResource& scene) const;
     Runtime::Series GetExpBarsAnimation(int32_t level, int32_t experience, int32_t earned, int32_t fromRun);
     void SetExpBars(float share);
@@ -64,6 +72,9 @@ private:
     Runtime::Ref<Runtime::Text> level, chapterText, YouBeatText, userLevel;
     Runtime::Ref<Runtime::Image> expProgress, expProgressBooster;
     Runtime::Ref<Runtime::SceneObject> lootPanel, newRecord;
+    Runtime::Ref<Runtime::SceneObject> tapToClose;
+    Runtime::Ref<Runtime::Button> closeBtn;  // in its place as long as more is offered
+    Runtime::Ref<BonusCoins> bonusCoins;
     Runtime::Ref<Podium> podium;
     const Runtime::Template* coinCell = nullptr;
     const Runtime::Template* scrollCell = nullptr;
@@ -72,6 +83,8 @@ private:
     CloseCallback closeCallback;
     const Resources::SceneResource* newChapterUnlocked = nullptr;
     EarnedThings earnedThings;
+    Runtime::Ref<Inventory::CoinResource> coinsCell;
+    bool hasBonusCoinsOffer = false;
 };
 
 }  // namespace Korvath::GUI::Scene

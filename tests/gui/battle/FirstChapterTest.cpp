@@ -22,7 +22,7 @@ TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) {
 
     const int32_t coins = profile().GetCoins();
     ASSERT_TRUE(player.playToResults());
-    EXPECT_EQ(number("Screens/Results/Popup/Panel/Stages/Count"), run().stageProgress);
+    EXPECT_EQ(number("Screens/Results/Popup/Panel/Head/Stages/Count"), run().stageProgress);
     EXPECT_EQ(profile().GetCoins(), coins + number("Screens/Results/Popup/Panel/Loot/Cells/Coins/Count/Label"));
 }
 

@@ -1,0 +1,89 @@
+#include "StageTest.h"
+#include "data/Products.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "gui/battle/ExperienceGrowth.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/GuiInstructorController.h"
+#include "runtime/system/Preferences.h"
+
+namespace {
+
+using Korvath::GUI::Scene::ExperienceStep;
+using Korvath::GUI::Scene::GrowExperience;
+
+struct Results : StageTest {
+    static constexpr const char* PANEL = "Screens/Results/Popup/Panel";
+
+    void finish() {
+        the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
+        probe->run(1.5f);
+        ASSERT_TRUE(probe->visible(PANEL));
+    }
+    // As if the player had followed the menu's guides.
+    void offerMore() {
+        using Guides = Korvath::GUI::Helpers::GuiInstructorController;
+        for (const char* guide : {Guides::EQUIP_TUTORIAL_PASSED, Guides::TALENTS_TUTORIAL_PASSED})
+            Runtime::Preferences::set(guide, 1);
+        profile().SetRepeatChapterAwardAttempts(1);
+    }
+};
+
+TEST_F(Results, TellHowManyPlayersWereBeaten) {
+    const auto& scene = the<Korvath::Resources::ResourceManager>().GetSceneById(run().sceneId);
+    run().stageProgress = 7;
+    finish();
+    const int32_t share = 7 * scene.finishRatio / scene.stages;
+    EXPECT_EQ(text("Screens/Results/Popup/Panel/Head/Stages/Count"), "7");
+    EXPECT_NE(text("Screens/Results/Popup/Panel/Head/YouBeat").find("<size=100>" + std::to_string(share) + "%"),
+              std::string::npos);
+    EXPECT_TRUE(shown("Screens/Results/Popup/Panel/Head/Record"));
+    EXPECT_EQ(profile().GetChapterProgress(), 7);
+}
+
+TEST_F(Results, CloseWithATapAndTheNextRunBegins) {
+    run().coins = 12;
+    finish();
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Loot"));
+    probe->run(0.5f);
+    EXPECT_TRUE(probe->runUntil([&] { return shown("Screens/Roulette"); })) << "a run begins with a choice";
+    EXPECT_EQ(run().coins, 0);
+    EXPECT_FALSE(run().isTutorialRun);
+}
+
+TEST_F(Results, OfferTheCoinsOnceMoreForCredits) {
+    offerMore();
+    run().coins = 500;
+    finish();
+    EXPECT_EQ(text("Screens/Results/Popup/Panel/Bonus/Buy/Label"), "20") << "500 of the 4500 that cost 180";
+    probe->tap("Screens/Results/Popup/Panel/Loot");
+    probe->run(0.6f);
+    EXPECT_TRUE(probe->visible(PANEL)) << "only its own button closes an open offer";
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/NoThanks"));
+    probe->run(0.6f);
+    EXPECT_FALSE(shown("Screens/Results"));
+}
+
+TEST_F(Results, CountTheRunAlsoWithoutAPrice) {
+    offerMore();
+    the<Korvath::Resources::ResourceManager>().GetPaymentResource("coins.growing.3")->paymentParams = "nonsense";
+    run().coins = 500;
+    const int32_t coins = profile().GetCoins();
+    finish();
+    EXPECT_FALSE(shown("Screens/Results/Popup/Panel/Bonus"));
+    EXPECT_EQ(profile().GetCoins(), coins + 500);
+}
+
+// Needs of 100, 200 and 300; level 4 is the last.
+TEST(Experience, GrowsStepByStep) {
+    const Korvath::GUI::Scene::ExperienceTable table{[](int32_t level) { return level * 100; }, 4};
+    using Steps = std::vector<ExperienceStep>;
+    EXPECT_EQ(GrowExperience(table, 1, 20, 30, 0), (Steps{{0.5f, false, 0}}));
+    EXPECT_EQ(GrowExperience(table, 1, 20, 80, 0), (Steps{{1, false, 2}}));
+    EXPECT_EQ(GrowExperience(table, 1, 20, 130, 25), (Steps{{1, false, 2}, {0.25f, false, 0}, {0.375f, true, 0}}));
+    EXPECT_EQ(GrowExperience(table, 1, 0, 1000, 10), (Steps{{1, false, 2}, {1, false, 3}, {1, false, 4}}));
+    EXPECT_EQ(GrowExperience(table, 4, 0, 50, 50), Steps{});
+}
+
+}  // namespace
