@@ -15,6 +15,7 @@
 #include "gui/battle/BonusCoins.h"
 #include "gui/battle/ExperienceGrowth.h"
 #include "gui/battle/Podium.h"
+#include "gui/economy/ResourceCell.h"
 #include "gui/economy/SupplyCells.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "protocol/Awards.h"
@@ -81,6 +82,7 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
     fields.ref("bonusCoins", bonusCoins);
     fields.ref("podium", podium);
     fields.value("coinCell", coinCell);
+    fields.value("itemCell", itemCell);
     fields.value("scrollCell", scrollCell);
     fields.value("supplyCell", supplyCell);
     fields.call("Close", &VictoryMenu::Close);
@@ -151,6 +153,9 @@ void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
         coinsCell = AddCell<Inventory::CoinResource>(*coinCell, *lootPanel);
         coinsCell->SetCoinsCount(Runtime::toInt(run.coins));
     }
+    for (const auto& item : run.items)
+        AddCell<ResourceCell>(*itemCell, *lootPanel)
+            .SetCurrencyResource(static_cast<Korvath::Common::CurrencyType>(item.currency), item.level);
     for (const auto& [type, count] : run.GetBonusSummary())
         AddCell<Inventory::SupplyCell>(*supplyCell, *lootPanel).Init(type, count);
     for (const auto& [type, count] : run.GetScrollSummary())

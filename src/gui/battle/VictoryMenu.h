@@ -77,6 +77,7 @@ private:
     Runtime::Ref<BonusCoins> bonusCoins;
     Runtime::Ref<Podium> podium;
     const Runtime::Template* coinCell = nullptr;
+    const Runtime::Template* itemCell = nullptr;
     const Runtime::Template* scrollCell = nullptr;
     const Runtime::Template* supplyCell = nullptr;
 

@@ -13,13 +13,15 @@ namespace {
 using Korvath::GUI::Scene::ExperienceStep;
 using Korvath::GUI::Scene::GrowExperience;
 
+using Runtime::SceneObject;
+
 struct Results : StageTest {
     static constexpr const char* PANEL = "Screens/Results/Popup/Panel";
 
     void finish() {
         the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
         probe->run(1.5f);
-        ASSERT_TRUE(probe->visible(PANEL));
+        ASSERT_TRUE(shown(PANEL));
     }
     // As if the player had followed the menu's guides.
     void offerMore() {
@@ -40,6 +42,22 @@ TEST_F(Results, TellHowManyPlayersWereBeaten) {
               std::string::npos);
     EXPECT_TRUE(shown("Screens/Results/Popup/Panel/Head/Record"));
     EXPECT_EQ(profile().GetChapterProgress(), 7);
+}
+
+TEST_F(Results, ShowAllLootInItsOrder) {
+    using Korvath::Common::CurrencyType;
+    run().coins = 2147483000;
+    for (int i = 0; i < 9; ++i) run().AddItem(1, i % 2 ? CurrencyType::KNIFE : CurrencyType::SPEAR, 1 + i);
+    run().AddBonuses(1, Korvath::Common::BonusType::LIFE, 2);
+    run().AddScrolls(1, CurrencyType::RING_SCROLL, 3);
+    finish();
+    std::string order;
+    for (const SceneObject* cell : probe->object("Screens/Results/Popup/Panel/Loot/Cells")->children())
+        order += cell->name()[0];
+    EXPECT_EQ(order, "CIIIIIIIIISS");
+    EXPECT_EQ(text("Screens/Results/Popup/Panel/Loot/Cells/Supplies/Count/Label"), "x2");
+
+    EXPECT_EQ(profile().GetBackpack().size(), 9u);
 }
 
 TEST_F(Results, CloseWithATapAndTheNextRunBegins) {
