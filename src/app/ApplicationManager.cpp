@@ -120,6 +120,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          shared.battleScreens = app.sceneMenu;
          shared.joystick = app.joystick;
          shared.lvlUpPopup = app.lvlUpPopup;
+         shared.rewardingPopup = app.rewardingPopup;
      }},
     {"ticked services",
      [](ApplicationManager& app) {
@@ -157,6 +158,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("joystick", joystick);
     fields.ref("lvlUpPopup", lvlUpPopup);
+    fields.ref("rewardingPopup", rewardingPopup);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }

@@ -24,7 +24,8 @@ class IntroBehaviour;
 }
 namespace GUI::Common {
 class LevelUpPopup;
-}
+class RewardingPopup;
+}  // namespace GUI::Common
 namespace GUI::Popup {
 class MessageBoxBehaviour;
 class PopupMessageBehaviour;
@@ -68,6 +69,7 @@ private:
     Runtime::Ref<GUI::Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::Joystick> joystick;
     Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
+    Runtime::Ref<GUI::Common::RewardingPopup> rewardingPopup;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

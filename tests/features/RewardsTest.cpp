@@ -148,6 +148,8 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     settle();
     EXPECT_EQ(profile().GetCoins() - coins, 50);
     EXPECT_EQ(profile().GetExperience(), 50);
+    EXPECT_TRUE(until([&] { return probe->visible("Dialogs/Rewards/Panel/TapToClose"); })) << "they are shown";
+    EXPECT_EQ(probe->read("Dialogs/Rewards/Panel/Rewards/Cells/Reward/Count", "Runtime.Text.text").toText(), "x50");
     EXPECT_EQ(controller.Inbox().size(), 3u);
     expectSameAsServer("the letters");
     EXPECT_FALSE(GameRegister::Get<BattlePassController>()->IsAwardTaken(0, BattlePassGrade::GOLD));

@@ -100,7 +100,7 @@ void FuseEquipmentController::HandleDisassembleEquipResult(const FuseEquipRespon
 
 void FuseEquipmentController::Receive(const List<Shared<GenericAwardStructure>>& refund) {
     profile->RecalculateParameters();
-    Rewards::ReceiveAwards(refund);
+    Rewards::GrantAwards(refund);
 }
 
 // The next write stores it.

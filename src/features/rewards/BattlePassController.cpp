@@ -51,7 +51,7 @@ void BattlePassController::OnBattlePassRewardNotification(const Shared<BasicComm
     const auto notification = command.as<BattlePassRewardNotification>();
     if (!notification) return;
     InitBattlePass(notification->pass);
-    if (!notification->rewards.empty()) Rewards::ReceiveAwards(Rewards::StackAwards(notification->rewards));
+    if (!notification->rewards.empty()) Rewards::GrantAwards(Rewards::StackAwards(notification->rewards));
 }
 
 void BattlePassController::RefreshBattlePassInfo() {

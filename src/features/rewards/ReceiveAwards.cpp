@@ -1,12 +1,22 @@
 #include "features/rewards/ReceiveAwards.h"
 
 #include "features/economy/ProductReceivingService.h"
+#include "gui/economy/AwardPopups.h"
+#include "gui/framework/AppMenu.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Rewards {
 
-void ReceiveAwards(const AwardList& awards) {
+void GrantAwards(const AwardList& awards) {
     GameRegister::Get<GUI::Bank::ProductReceivingService>()->InitProfile(awards, nullptr, nullptr, false, false);
+}
+
+void ReceiveAwards(const AwardList& awards) {
+    GrantAwards(awards);
+    GUI::Common::Awards shown = awards;
+    std::erase(shown, nullptr);
+    const auto& popup = GameRegister::Get<GUI::AppMenu>()->rewardingPopup;
+    if (popup) popup->Show(shown, "Rewards", true, {}, true);
 }
 
 }  // namespace Korvath::Rewards

@@ -6,7 +6,9 @@ namespace Korvath::Rewards {
 
 using AwardList = List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
 
-// Whatever the player took: it enters his profile.
+// They enter the player's profile.
+void GrantAwards(const AwardList& awards);
+// The same, and he is shown what he got.
 void ReceiveAwards(const AwardList& awards);
 
 }  // namespace Korvath::Rewards

@@ -12,6 +12,7 @@ class MainMenu;
 namespace Korvath::GUI::Common {
 class BuyItemPopup;
 class LevelUpPopup;
+class RewardingPopup;
 }  // namespace Korvath::GUI::Common
 namespace Korvath::GUI::Main {
 class CoinsPurchaseBox;
@@ -32,8 +33,9 @@ public:
     Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
 
     Scene::SceneMenu* sceneMenu() const { return battleScreens.get(); }
-    Runtime::Ref<Scene::SceneMenu> battleScreens;  // until the menu holds them
-    Runtime::Signal<> OnMenuDue;                   // nothing runs any more: here the menu will come up
+    Runtime::Ref<Scene::SceneMenu> battleScreens;         // until the menu holds them
+    Runtime::Ref<Common::RewardingPopup> rewardingPopup;  // the same
+    Runtime::Signal<> OnMenuDue;                          // nothing runs any more: here the menu will come up
 };
 
 }  // namespace Korvath::GUI
