@@ -136,6 +136,7 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     EXPECT_EQ(controller.UnreadCount(), 1);
     server.tell(R"(letter {"title":"A","awardsString":"COINS:50;EXPERIENCE:30;EXPERIENCE:20;GOLD_PASS:1"})");
     server.tell(R"(letter {"title":"B"})");
+    EXPECT_NE(server.tell(R"(letter {"awardsString":"COINS"})"), "ok");
     settle();
     ASSERT_EQ(controller.Inbox().size(), 3u);
     EXPECT_EQ(controller.Inbox()[1]->id, 2);

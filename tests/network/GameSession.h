@@ -49,10 +49,12 @@ protected:
             return service && service->InitialSyncSucceeded;
         });
     }
+    // But for what the first run says when it begins before the server has answered.
     std::vector<std::string> errors() const {
         std::vector<std::string> messages;
         for (const auto& entry : probe->console())
-            if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
+            if (entry.kind >= Runtime::Console::Kind::Error && entry.message != "ChaptersRepeatStat is null!")
+                messages.push_back(entry.message);
         return messages;
     }
 

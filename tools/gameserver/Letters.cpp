@@ -79,6 +79,7 @@ Shared<InboxNotification> InboxOf(Player& player) {
 }
 
 void Deliver(Player& player, const InboxMessageStructure& letter) {
+    Draw(letter.awardsString, *player.profile);
     const auto box = boxOf(player);
     number(*box, Quorvane::makeShared<InboxMessageStructure>(letter));
     Note(player, "inbox", *box);

@@ -11,6 +11,7 @@ using Generated::Korvath::Messages::Structures::InboxMessageStructure;
 // All letters that haven't expired, in the player's language. Everybody begins with those of
 // assets/Server/Letters.json.
 Shared<InboxNotification> InboxOf(Player& player);
+// Raises what is wrong with its gifts.
 void Deliver(Player& player, const InboxMessageStructure& letter);
 void ChangeInbox(Player& player, const Generated::Korvath::Messages::Client::ModifyInboxRequest& request,
                  Generated::Korvath::Messages::Server::ModifyInboxResponse& response);
