@@ -317,11 +317,12 @@ class Design:
     def Payments(self):
         id = 0
         for row in self.table("payments"):
+            server = "; ".join(f"{column.upper()}:{row[column]}" for column in ("rest", "sure") if row[column])
             for name, code, gives, price in self.products(row):
                 id += 1
                 yield {"id": id, "iconName": row["icon"], "nameKey": row["name"], "paymentTypeKey": row["type"],
                        "namePayment": name, "codePayment": code, "paymentParams": gives, "productType": row["shelf"],
-                       "priceString": price, "isActive": "true"}
+                       "priceString": price, "isActive": "true", "compensationParams": server}
 
     def SpecialOffers(self):
         for id, row in enumerate(self.table("offers"), 1):

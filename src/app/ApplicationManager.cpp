@@ -10,6 +10,7 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "features/economy/DailyAdCountersService.h"
+#include "features/economy/FastBattleService.h"
 #include "features/economy/RestoreEnergyService.h"
 #include "features/run/SavePointService.h"
 #include "game/config/JsonConfigResolver.h"
@@ -102,6 +103,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
      [](ApplicationManager& app) {
          GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
                                                                      app.spritesStore->Sprites);
+         GameRegister::Get<Services::FastBattle::FastBattleService>()->OnAppInit();
      }},
     {"definitions", [](ApplicationManager&) { Game::Config::JsonConfigResolver::ProcessAll(); }},
     {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},

@@ -4,6 +4,8 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "features/economy/EnergyController.h"
+#include "features/economy/TutorialController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
@@ -12,6 +14,8 @@
 #include "services/GameRegister.h"
 
 namespace Korvath {
+
+static constexpr int32_t ENERGY_OF_RUN = 5;
 
 static void OnEntered(bool success) {
     if (success) return;
@@ -33,7 +37,8 @@ void RunStarter::Start() {
     const auto* chapter =
         GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(profile.GetCurrentChapter());
     if (!chapter) return OnEntered(false);
-    const bool newcomer = profile.GetLevel() <= 1 && profile.GetExperience() <= 0;
+    GameRegister::Get<Network::Controllers::EnergyController>()->SpendEnergy(ENERGY_OF_RUN);
+    const bool newcomer = !GameRegister::Get<Network::Controllers::TutorialController>()->IsTutorialSessionComplete();
     GameRegister::Get<Scene::SceneLoader>()->LoadScene(*chapter, OnEntered, {.startFromTutorial = newcomer});
 }
 

@@ -11,6 +11,8 @@
 #include "gameserver/Items.h"
 #include "gameserver/Letters.h"
 #include "gameserver/Offers.h"
+#include "gameserver/Purchases.h"
+#include "gameserver/Repeats.h"
 #include "gameserver/Rewards.h"
 #include "gameserver/Runs.h"
 #include "protocol/BinaryCommandHeaderUtils.h"
@@ -81,6 +83,8 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(TellPass);
     On(TakePassAwards);
     On(ChangeInbox);
+    On(BuyProduct);
+    On(RepeatLevelAwards);
 }
 
 template <class Request, class Response>

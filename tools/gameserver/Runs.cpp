@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "gameserver/Awards.h"
 #include "gameserver/BattlePass.h"
+#include "gameserver/Repeats.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
@@ -71,6 +72,7 @@ void Count(Player& player, const ChapterRun& run) {
     if (run.stages.empty()) return;  // abandoned
 
     remember(player, run);
+    RememberLastRun(player, run);
     profile.coins += run.TotalCoins();
     AddExperience(profile, run.expDelta);
     CountForPass(player, run);

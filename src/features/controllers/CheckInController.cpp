@@ -61,9 +61,18 @@ void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, E
     mainConnection->SendMessage(
         request,
         [this, request, onSuccess, onError](const Shared<BasicCommand>& response) {
+            if (const auto answer = response.as<CheckInResponse>(); answer && answer->userProfile)
+                CatchUpEnergy(*request, *answer->userProfile);
             HandleResponse(response, request->runs, onSuccess, onError);
         },
         ResponseMatcher<CheckInResponse, ErrorResponse>(request), std::move(networkErrorCallback));
+}
+
+// The answer knows nothing of the energy that was spent, or came back, while it was on its way.
+void CheckInController::CatchUpEnergy(const CheckInRequest& sent, UserProfileStructure& answered) const {
+    answered.energy += profile->GetEnergy() - sent.energy;
+    const auto updateTime = static_cast<int32_t>(profile->GetLastEnergyUpdateTime());
+    if (updateTime != sent.energyUpdateTime) answered.energyUpdateTime = updateTime;
 }
 
 Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sentFromBackground) {

@@ -60,6 +60,8 @@ private:
     friend class InitialCheckIn;
 
     Shared<Generated::Korvath::Messages::Client::CheckInRequest> BuildRequest(bool handshake, bool sentFromBackground);
+    void CatchUpEnergy(const Generated::Korvath::Messages::Client::CheckInRequest& sent,
+                       Generated::Korvath::Messages::Structures::UserProfileStructure& answered) const;
     static Shared<Generated::Korvath::Messages::Structures::PlayerPrefsRecord> Prefs();
     void ApplyProfile(const Shared<Generated::Korvath::Messages::Structures::UserProfileStructure>& sent);
     bool HasEquipmentChanged();

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/Price.h"
+
+namespace Korvath::Model {
+class UserProfile;
+}
+namespace Korvath::Resources::Loot {
+class DropSlotParams;
+struct FastBattleResource;
+}  // namespace Korvath::Resources::Loot
+
+namespace Korvath::Services::FastBattle {
+
+// What a chapter costs and brings when it is swept without being played.
+struct FastBattleParams {
+    using DropSlot = std::shared_ptr<const Resources::Loot::DropSlotParams>;
+
+    const Resources::Loot::FastBattleResource* resource = nullptr;
+    Model::Price::PriceSet priceSet;
+    int32_t coinsLoot = 0;
+    DropSlot scrollDropSlot;
+    DropSlot equipDropSlot;
+    DropSlot rerollRuneDropSlot;
+    DropSlot finalBossDropSlot;
+
+    int32_t Chapter() const;
+    std::string ToString() const;
+};
+
+class FastBattleService {
+public:
+    void OnAppInit();  // once the design data is there
+
+    int32_t FastBattleCount() const { return static_cast<int32_t>(fastBattles.size()); }
+    const FastBattleParams* GetFastBattleByChapter(int32_t number) const;
+    static bool IsFastBattleAllowed(const Model::UserProfile& profile);
+
+private:
+    static FastBattleParams CreateFastBattle(const Resources::Loot::FastBattleResource& resource);
+
+    std::vector<FastBattleParams> fastBattles;  // from chapter 1 on, without gaps
+};
+
+}  // namespace Korvath::Services::FastBattle

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gameserver/Players.h"
+#include "protocol/Shop.h"
+
+namespace GameServer {
+
+// Products of the table, offers of the day, and what the client makes up keys for: coins for credits, a chapter's
+// wheel, the last run's coins once more.
+void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
+                Generated::Korvath::Messages::Server::PurchaseResponse& response);
+
+}  // namespace GameServer
