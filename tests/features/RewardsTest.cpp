@@ -30,6 +30,7 @@ protected:
         auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
         const auto run = makeShared<ChapterRun>();
         run->chapter = chapter;
+        run->heroId = 1;
         run->timepoint = ++played;
         for (int32_t stage = 1; stage <= stages; ++stage) run->stages.push_back(static_cast<int16_t>(stage));
         run->enemiesKilled = kills;

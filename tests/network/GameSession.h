@@ -70,6 +70,8 @@ protected:
         set("energy", player.GetEnergy());
         set("level", player.GetLevel());
         set("experience", player.GetExperience());
+        set("chapter", player.GetCurrentChapter());
+        set("chapter progress", player.GetChapterProgress());
         set("talent upgrades", player.GetTalentUpgrade());
         for (const auto& [talent, level] : player.GetTalents()) set("talent " + std::to_string(int(talent)), level);
         for (const auto& [scroll, count] : player.GetScrolls())

@@ -245,7 +245,7 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
     ASSERT_TRUE(checkedIn());
     auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
     const auto run = makeShared<ChapterRun>();
-    run->chapter = 1;
+    run->chapter = run->heroId = 1;
     run->stages = {1, 2, 3};
     run->coins = {50};
     run->expDelta = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetExpResource(1)->experience + 5;

@@ -49,17 +49,22 @@ void advance(UserProfileStructure& profile, const ChapterRun& run) {
     profile.chapterProgress = 0;
 }
 
+bool isFinished(const ChapterRun& run) {
+    const auto* chapter = Korvath::GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(run.chapter);
+    return chapter && run.Progress() >= chapter->stages;
+}
+
 void remember(Player& player, const ChapterRun& run) {
     Value& chapters = player.notes["history"];
     if (!chapters.isMap()) chapters = Value::Map();
     Value& stages = chapters.toMap()[std::to_string(run.chapter)];
     if (!stages.isList()) stages = Value::List();
     stages.toList().emplace_back(static_cast<int32_t>(run.Progress()));
-    if (run.chapter >= player.profile->currentChapter) return;
+    if (!isFinished(run)) return;
     Value& repeats = player.notes["repeats"];
     if (!repeats.isMap()) repeats = Value::Map();
     Value& count = repeats.toMap()[std::to_string(run.chapter)];
-    count = (count.isWhole() ? count.toWhole() : 0) + 1;
+    count = count.isWhole() ? count.toWhole() + 1 : 0;  // the first time is no repeat
 }
 
 }  // namespace
@@ -69,7 +74,8 @@ void Count(Player& player, const ChapterRun& run) {
     UserProfileStructure& profile = *player.profile;
     for (const auto type : run.metMerchants)
         std::erase_if(profile.merchants, [&](const auto& merchant) { return merchant && merchant->type == type; });
-    if (run.stages.empty()) return;  // abandoned
+    if (run.wastedLives > 0) AddBonus(profile, BonusType::LIFE, -run.wastedLives);
+    if (run.heroId == 0) return;  // abandoned
 
     remember(player, run);
     RememberLastRun(player, run);

@@ -52,6 +52,12 @@ const Amounts::Pointer& StartDropStageChances() {
 int32_t KindOf(CurrencyType item) { return static_cast<int32_t>(item) / 10 * 10; }
 int32_t RarityStepOf(CurrencyType item) { return static_cast<int32_t>(item) % 10; }
 
+// A slot that holds nothing has no chances either.
+void Distribute(Resources::Loot::DropLayout& layout, const DropSlotParams& slot, const Amounts& stageChances) {
+    const int32_t amount = slot.DiceDropAmount();
+    if (slot.dropChances) layout.PreDistributeItems(amount, *slot.dropChances, stageChances);
+}
+
 }  // namespace
 
 EnterSceneController::EnterSceneController()
@@ -94,12 +100,11 @@ void EnterSceneController::GenerateDropLayout(SceneData& sceneData, int32_t user
     if (progressController->HasEquipmentUnlocked()) {
         equipSlot = equipSlot->TransformChances(
             [this](const ItemChances& chances) { return ModifyChancesByCurrencyCategory(chances); });
-        layout.PreDistributeItems(config->scrollDropSlot->DiceDropAmount(), *config->scrollDropSlot->dropChances,
-                                  *stageChances);
+        Distribute(layout, *config->scrollDropSlot, *stageChances);
         layout.PreDistributeItems(config->rerollRuneDropSlot->DiceDropAmount(), BonusType::EQUIP_REROLL_RUNE,
                                   *stageChances);
     }
-    layout.PreDistributeItems(equipSlot->DiceDropAmount(), *equipSlot->dropChances, *stageChances);
+    Distribute(layout, *equipSlot, *stageChances);
     PreDistributeFinalBossDrop(layout, sceneData, config->finalBossDropSlot, scene.stages, repeatCount == 1);
 }
 
@@ -166,7 +171,7 @@ EnterSceneController::ItemChances EnterSceneController::ModifyChancesByCurrencyC
 void EnterSceneController::PreDistributeFinalBossDrop(Resources::Loot::DropLayout& dropLayout,
                                                       const SceneData& sceneData, const DropSlot& finalBossDropSlot,
                                                       int32_t stage, bool isMatching) {
-    if (!finalBossDropSlot) return;
+    if (!finalBossDropSlot || !finalBossDropSlot->dropChances) return;
     const int32_t amount = finalBossDropSlot->DiceDropAmount();
     if (!isMatching) return dropLayout.PreDistributeItemsForStage(amount, *finalBossDropSlot->dropChances, stage);
     for (int32_t i = 0; i < amount; ++i) {

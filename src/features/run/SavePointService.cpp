@@ -1,5 +1,6 @@
 #include "features/run/SavePointService.h"
 
+#include <algorithm>
 #include <tuple>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "data/Run.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/AdventureAbilitiesController.h"
@@ -175,7 +177,16 @@ SavePointService::SavePoint SavePointService::Reset() {
     return saved;
 }
 
+// The program was killed after the run's record was stored and before the save point went.
+bool SavePointService::IsRunOver() const {
+    const SavePoint saved = GetSavePoint();
+    const auto& runs = GameRegister::Get<Dao::ChapterRunDao>()->Body();
+    return saved &&
+           std::ranges::any_of(runs, [&](const auto& run) { return run && run->timepoint == saved->startTimePoint; });
+}
+
 void SavePointService::ResumeFromSavePoint() {
+    if (IsRunOver()) Reset();
     const SceneData sceneData = RestoreScene();
     if (!sceneData) return ShowMenu();
     using Runtime::Localisation::translate;

@@ -51,6 +51,7 @@ public:
     Drund::Agents::Hero* GetHero() const;
 
 private:
+    bool IsRunOver() const;
     static Runtime::Routine KeepUpdating(SavePointService* service);
 
     Dao::SavePointDao* dao = nullptr;

@@ -290,7 +290,7 @@ void LocalGameRunner::OnStageFinished() {
     GameRegister::Get<Services::SavePointService>()->OnStageFinished(resumeFromSavePoint);
     resumeFromSavePoint = false;
     if (nextStage != -1) return LoadLevel(nextStage, false);
-    GameRegister::Get<Services::SavePointService>()->Reset();
+    // The save point stays until the results have stored the run.
     GameRegister::Get<GUI::AppMenu>()->sceneMenu()->ShowVictoryMenu();
 }
 
