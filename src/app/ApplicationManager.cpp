@@ -31,6 +31,7 @@
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
+#include "platform/AttributionBehaviour.h"
 #include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
@@ -114,6 +115,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"scene loader",
      [](ApplicationManager& app) { GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get()); }},
+    {"attribution by the maker", [](ApplicationManager&) { Services::CrmAttribution::initialize(); }},
     {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
     {"shared screens",

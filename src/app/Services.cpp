@@ -21,6 +21,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "network/MainConnection.h"
 #include "platform/AndroidPlatform.h"
+#include "platform/StatisticEventService.h"
 #include "scene/controls/TargetMarker.h"
 #include "services/GameRegister.h"
 
@@ -56,7 +57,8 @@ void buildServices() {
           Network::Controllers::FuseEquipmentController,  //
           GUI::Bank::ProductReceivingService,             //
           Services::Boosters::BoosterService,             //
-          Controls::Scan::TargetMarker>();
+          Controls::Scan::TargetMarker,                   //
+          Services::StatisticEventService>();
 }
 
 const bool registered = [] {

@@ -25,6 +25,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/PostInitializeService.h"
+#include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"
 #include "runtime/base/Time.h"
@@ -165,6 +166,7 @@ void StartControllers() {
     GameRegister::Get<Network::Controllers::TimeRewardController>()->Init();
     GameRegister::Get<Network::Controllers::InboxController>()->Init();
     GameRegister::Get<Network::Controllers::ConcurrentPopupCollisionController>()->Init();
+    GameRegister::Get<Network::Controllers::ReturnDayStatisticController>()->Init();
 }
 
 void CheckIn() {

@@ -1,6 +1,5 @@
 #include "platform/AnalyticsPushService.h"
 
-#include "common/Wait.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Text.h"
 #include "runtime/system/Sdk.h"
@@ -17,9 +16,15 @@ AnalyticsPushService::AnalyticsPushService() {
 }
 
 void AnalyticsPushService::OnChecked(bool available) {
-    if (!available) return Console::error("Analytics and push messages aren't available.");
+    if (!available) {
+        events.Drop();
+        return Console::error("Analytics and push messages aren't available.");
+    }
     tokens = Runtime::AnalyticsSdk::current().pushToken.connect({this, &AnalyticsPushService::OnTokenReceived});
     ready = true;
+    events.Open([](const std::string& name, const Runtime::Value::Map& parameters) {
+        Runtime::AnalyticsSdk::current().event(name, parameters);
+    });
     Console::info("Analytics and push messages are ready.");
 }
 
@@ -39,8 +44,7 @@ void AnalyticsPushService::OnTokenReceivedEvent(Runtime::Action<const std::strin
 
 void AnalyticsPushService::LogEvent(const std::string& name, const Runtime::Value::Map& parameters) {
     Console::info(Runtime::format("Analytics event {0}, ready: {1}", name, ready));
-    Utils::Wait::While([this] { return !ready; },
-                       [name, parameters] { Runtime::AnalyticsSdk::current().event(name, parameters); });
+    events.Add(name, parameters);
 }
 
 }  // namespace Korvath::Services

@@ -13,21 +13,32 @@
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
 #include "platform/AbstractPlatformDependent.h"
+#include "platform/ProfileEventService.h"
+#include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
+#include "runtime/system/Device.h"
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Services {
 
 void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool) {
     if (profileInitialized)
         throw Runtime::InvalidOperationError("OnProfileInitialized called multiple times, this is an error.");
+    GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(
+        ProfileEventService::APP_LAUNCH, {{"deviceModel", Runtime::Device::model()},
+                                          {"os", Runtime::Device::system()},
+                                          {"ver", Settings::GameSettings::PROTOCOL_VERSION}});
     auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
     screens.Init();
     screens.SetEnabled(false);
     profileInitialized = true;
     GameRegister::Get<Damage::DamageNotifier>()->Init(&screens.object(), &damageContainersPool);
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
+    auto& sessions = *GameRegister::Get<Network::Controllers::SessionStatisticController>();
+    sessions.InitSessionCount();
+    sessions.SendSessionStatistic();
 }
 
 void PostInitializeService::OnServerConnectionEstablished() {

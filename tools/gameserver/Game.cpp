@@ -33,6 +33,7 @@ using Quorvane::makeShared;
 
 namespace {
 
+constexpr int32_t DAY = 24 * 60 * 60;
 constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this
 
 std::string header(const HttpRequest& request, const std::string& name) {
@@ -121,11 +122,23 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
         notifications.push_back(Handshake(player));
         GreetPlayer(player);
     }
+    GreetReturned(player);
     response.userProfile = player.profile;
     response.serverTime = Now();
     response.battlePass = PassOf(player);
     response.currentChapterStagesHistory = StagesHistory(player);
     response.chaptersRepeatStat = Repeats(player);
+}
+
+// Once on each day after the first.
+void Game::GreetReturned(Player& player) {
+    const int32_t day = (Now() - player.profile->regDate) / DAY;
+    const Runtime::Value* known = player.notes.get("day");
+    if (day <= (known ? known->toWhole() : 0)) return;
+    player.notes.set("day", day);
+    const auto returned = makeShared<ReturnDayNotification>();
+    returned->dayFromReg = day;
+    notifications.push_back(returned);
 }
 
 // Nobody asks for these at a start, and the map shows what waits for the player.
@@ -149,6 +162,7 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->serverTime = Now();
     handshake->registrationDate = player.profile->regDate;
     handshake->initialProfile = player.isNew;
+    handshake->ingameTime = PlayedTime(player);
     handshake->maxRewardedTime = LONGEST_IDLE_TIME;
     handshake->disassembleConfig = DisassembleConfig();
     handshake->battleSeason = CurrentSeason();
@@ -186,6 +200,7 @@ void Game::SetPrefs(Player& player, const PlayerPrefsRequest& request, PlayerPre
 
 HttpAnswer Game::Answer(const HttpRequest& request) {
     if (request.method != "PUT") return {.status = isPing(request.path) ? 200 : 404};
+    if (request.path.ends_with("/record-event/")) return Record(request);
     Trick trick;
     {
         const std::scoped_lock hold(lock);
@@ -212,6 +227,12 @@ HttpAnswer Game::Answer(const HttpRequest& request) {
     if (trick.is("half")) answer.cutAfter = static_cast<int>(answer.body.size() / 2);
     if (trick.is("huge")) answer.body.resize(65u << 20);
     return answer;
+}
+
+HttpAnswer Game::Record(const HttpRequest& event) {
+    const std::scoped_lock hold(lock);
+    events.emplace_back(event.body.begin(), event.body.end());
+    return {.status = eventStatus};
 }
 
 HttpAnswer Game::Play(const HttpRequest& request, const Trick& trick) {
@@ -324,8 +345,11 @@ std::string Game::Perform(const std::string& line) {
     Trick trick{line.substr(0, blank), std::string(Runtime::trim(line.substr(blank)))};
     const std::scoped_lock hold(lock);
     if (trick.is("received")) return Runtime::join(" ", std::exchange(received, {}));
+    if (trick.is("events") && trick.value.empty()) return "[" + Runtime::join(",", std::exchange(events, {})) + "]";
     try {
-        if (trick.is("handshake"))
+        if (trick.is("events"))
+            eventStatus = Runtime::parseWhole<int>(trick.value).value_or(200);
+        else if (trick.is("handshake"))
             handshakeChanges = trick.value;
         else if (trick.is("forget"))
             tricks.clear();

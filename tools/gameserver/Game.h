@@ -58,7 +58,9 @@ private:
     Shared<Generated::Korvath::Messages::Server::HandshakeNotification> Handshake(const Player& player) const;
 
     void GreetPlayer(Player& player);
+    void GreetReturned(Player& player);
 
+    HttpAnswer Record(const HttpRequest& event);  // of the statistics
     HttpAnswer Play(const HttpRequest& request, const Trick& trick);
     Commands Read(const Runtime::Bytes& body);
     Runtime::Bytes Write(const Commands& answers, bool wrapped);
@@ -83,6 +85,8 @@ private:
     int releases = 0;  // of answers that are held
     std::string handshakeChanges;
     std::vector<std::string> received;
+    std::vector<std::string> events;
+    int eventStatus = 200;
     std::set<int32_t> expectLetters;  // players whose next answer brings the inbox
     Commands announced;
     Commands notifications;  // go out ahead of this answer's end

@@ -69,8 +69,14 @@ void remember(Player& player, const ChapterRun& run) {
 
 }  // namespace
 
+int32_t PlayedTime(const Player& player) {
+    const Value* seconds = player.notes.get("played");
+    return seconds ? static_cast<int32_t>(seconds->toWhole()) : 0;
+}
+
 void Count(Player& player, const ChapterRun& run) {
     if (isRepeated(player, run)) return;
+    player.notes.set("played", PlayedTime(player) + run.duration);
     UserProfileStructure& profile = *player.profile;
     for (const auto type : run.metMerchants)
         std::erase_if(profile.merchants, [&](const auto& merchant) { return merchant && merchant->type == type; });

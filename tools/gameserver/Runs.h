@@ -7,6 +7,7 @@ namespace GameServer {
 // What a played chapter does to the profile. One that was counted before does nothing.
 void Count(Player& player, const ChapterRun& run);
 
+int32_t PlayedTime(const Player& player);  // in all runs, in seconds
 // How many stages the latest runs of the player's chapter reached, oldest first.
 std::vector<int32_t> StagesHistory(const Player& player);
 Runtime::OrderedMap<int32_t, int32_t> Repeats(const Player& player);

@@ -14,6 +14,7 @@
 #include "features/rewards/BattlePassController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
+#include "platform/AttributionBehaviour.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
 #include "runtime/widgets/Localisation.h"
@@ -93,6 +94,7 @@ Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sent
         dressed ? EquipmentItem::DeepClone(firstHero->equipment) : Dao::UserProfileDao::NewEmptyEquipment();
     request->sentFromBackground = sentFromBackground;
     request->currentHeroId = profile->GetCurrentHeroId();
+    request->appsFlyerId = Services::AttributionBehaviour::AttributionId;
     return request;
 }
 

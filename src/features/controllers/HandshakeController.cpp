@@ -4,6 +4,7 @@
 #include "features/dao/GameSettingsDao.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
+#include "platform/UsageStatistics.h"
 #include "runtime/base/Console.h"
 #include "runtime/system/App.h"
 
@@ -37,6 +38,7 @@ void HandshakeController::HandleNotification(const Shared<BasicCommand>& command
     Get<Dao::GameSettingsDao>()->StoreGameSettings();
     Get<Services::PostInitializeService>()->OnConfigurationReceived(*handshake,
                                                                     GameSettings::ChapterLootBoosted != lootWasBoosted);
+    Get<IngameTimeStatisticController>()->Init(handshake->ingameTime);
     if (Runtime::Application::developmentBuild())
         Runtime::Console::info("HANDSHAKE COMPLETED: " + handshake->ToString());
 }

@@ -19,6 +19,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/run/UserProgressController.h"
 #include "platform/PostInitializeService.h"
+#include "platform/StatisticEventsUtils.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -38,6 +39,7 @@ using Network::Controllers::Ask;
 using Quorvane::Common::Compatibility::name;
 using Quorvane::Logging::MobileLogger;
 using Runtime::format;
+namespace Events = ::Korvath::Utils::StatisticEventsUtils;
 using Runtime::Console::info;
 
 namespace {
@@ -249,7 +251,8 @@ void ProductReceivingService::Withdraw(const Product& product, int32_t value, Wi
     info(format("=0= SubtractPrice: {0}, {1}:{2}", product->ToString(), name(kind), value));
     switch (kind) {
         case CREDITS:
-            return profile->AddCredits(-value);
+            profile->AddCredits(-value);
+            return Events::SendSpendVirtualCurrencyEvent(product->paymentKey, "CREDITS", value);
         case GOLD_CHEST_KEY:
         case EPIC_CHEST_KEY:
         case ABILITY_TOKEN:

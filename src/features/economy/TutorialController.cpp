@@ -2,7 +2,10 @@
 
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "game/config/IChapterDef.h"
 #include "platform/AbstractPlatformDependent.h"
+#include "platform/ProfileEventService.h"
+#include "runtime/base/Numbers.h"
 
 namespace Korvath::Network::Controllers {
 
@@ -14,8 +17,13 @@ bool TutorialController::IsTutorialSessionComplete() const {
 
 std::string TutorialController::UserIdForPref() { return GameRegister::platformDependent->GetLogin(); }
 
-void TutorialController::OnStageCleared(const Game::Config::IChapterStagesDef&, int32_t, const std::string&, float) {
-    if (!profile->GetSceneData()->isTutorialRun) Get<Game::Utils::ChapterPassManager>()->RemoveListener(this);
+void TutorialController::OnStageCleared(const Game::Config::IChapterStagesDef& stagesDef, int32_t, const std::string&,
+                                        float duration) {
+    if (!profile->GetSceneData()->isTutorialRun) return Get<Game::Utils::ChapterPassManager>()->RemoveListener(this);
+    using Services::ProfileEventService;
+    if (stagesDef.IsMatchType(Game::Config::Chapter::StageType::Tutorial))
+        Get<ProfileEventService>()->FireProfileEventAsync(ProfileEventService::TUTORIAL_EVENT,
+                                                          {{"spentSeconds", Runtime::toInt(duration)}});
 }
 
 }  // namespace Korvath::Network::Controllers

@@ -11,6 +11,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/ProductReceivingService.h"
+#include "features/rewards/StageRewardController.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
 #include "gui/economy/AwardPopups.h"
@@ -18,6 +19,7 @@
 #include "gui/framework/MessageColor.h"
 #include "gui/framework/PopupMessage.h"
 #include "platform/PostInitializeService.h"
+#include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "protocol/ChapterRuns.h"
 #include "protocol/Items.h"
@@ -37,6 +39,7 @@ using Generated::Korvath::Model::EquipmentItem;
 using ::Korvath::Common::BonusType;
 using ::Korvath::Common::CurrencyType;
 using Model::SceneData;
+namespace Events = Utils::StatisticEventsUtils;
 
 UserProgressController::UserProgressController()
     : profile(GameRegister::Get<Model::UserProfile>()),
@@ -85,7 +88,7 @@ UserProgressController::EarnedThingsByExp UserProgressController::GetEarnedThing
     return earned;
 }
 
-void UserProgressController::InitExpAndLevel(int32_t addExp, bool /*sendEarnVirtualCurrencyEventByExp*/,
+void UserProgressController::InitExpAndLevel(int32_t addExp, bool sendEarnVirtualCurrencyEventByExp,
                                              bool /*showDoubleAwardBtnInPopup*/, bool showTweensOnClosePopup) {
     const EarnedThingsByExp earned = GetEarnedThingsByExp(addExp);
     profile->SetExperience(earned.experience);
@@ -93,6 +96,11 @@ void UserProgressController::InitExpAndLevel(int32_t addExp, bool /*sendEarnVirt
     profile->SetLevel(earned.level);
     for (const auto& award : earned.awards) GameRegister::Get<GUI::Bank::ProductReceivingService>()->AddAward(*award);
     OnLevelUp(earned, showTweensOnClosePopup);
+    const int32_t hero = profile->GetCurrentHeroId();
+    const auto steps = static_cast<int32_t>(earned.passedLevels.size());
+    Events::SendLevelUpEvent(hero, earned.level, steps);
+    Events::SendLevelUpMultiplesOfFiveEvent(hero, earned.level, steps);
+    if (sendEarnVirtualCurrencyEventByExp) Events::TrySendEarnVirtualCurrencyEvent(earned.awards);
 }
 
 void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned, bool showTweensOnClosePopup) {
@@ -137,7 +145,11 @@ const Resources::SceneResource* UserProgressController::AdvanceChapter(const Sce
     const auto* chapter = resourceManager->GetChapterSceneByNumber(profile->GetCurrentChapter());
     const auto& played = resourceManager->GetSceneById(sceneData.sceneId);
     if (!chapter || chapter->chapterNumber != played.chapterNumber) return nullptr;
+    const auto& milestones = *GameRegister::Get<StageRewardController>();
+    const auto before = milestones.GetAvailableRewards();
     profile->IncreaseChapterProgress(chapterLevelProgress);
+    for (const auto* reached : milestones.GetAvailableRewards())
+        if (std::ranges::find(before, reached) == before.end()) Events::SendUnlockAchievementEvent(reached->id);
     if (profile->GetChapterProgress() < chapter->stages) return nullptr;
     const auto* next = resourceManager->GetChapterSceneByNumber(profile->GetCurrentChapter() + 1);
     if (!next) return nullptr;

@@ -4,11 +4,17 @@
 #include <exception>
 
 #include "data/SceneData.h"
+#include "game/config/IChapterDef.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Console.h"
 #include "services/DebugUtils.h"
 
 namespace Korvath::Game::Utils {
+
+bool IsCounted(const Config::IChapterStagesDef& range) {
+    using enum Config::Chapter::StageType;
+    return !range.IsMatchType(Start) && !range.IsMatchType(Tutorial);
+}
 
 void ChapterPassManager::RemoveListener(IChapterPassListener* listener) {
     const auto found = std::find(listeners.begin(), listeners.end(), listener);

@@ -18,6 +18,9 @@ struct ChapterStartParams;
 
 namespace Korvath::Game::Utils {
 
+// Start and tutorial stages don't count.
+bool IsCounted(const Config::IChapterStagesDef& range);
+
 // Whoever follows a run.
 class IChapterPassListener {
 public:

@@ -25,6 +25,7 @@
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "platform/StatisticEventsUtils.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -43,18 +44,11 @@ using namespace ::Korvath;
 using Game::Config::ConfigRepository;
 using Game::Config::Chapter::StageType;
 using Game::Local::LocalLevelRunner;
+using Game::Utils::IsCounted;
 using Quorvane::Collections::ArrayUtils::toShortString;
 namespace Console = Runtime::Console;
 
 static const Runtime::Registered<Runtime::Component(), LocalGameRunner> registered;
-
-namespace {
-
-constexpr StageType UNCOUNTED[] = {StageType::Start, StageType::Tutorial};
-
-bool IsCounted(const Game::Config::IChapterStagesDef& range) { return !range.IsMatchAnyType(UNCOUNTED); }
-
-}  // namespace
 
 LocalGameRunner::LocalGameRunner() = default;
 LocalGameRunner::~LocalGameRunner() = default;
@@ -292,6 +286,7 @@ void LocalGameRunner::OnStageFinished() {
     if (nextStage != -1) return LoadLevel(nextStage, false);
     // The save point stays until the results have stored the run.
     GameRegister::Get<GUI::AppMenu>()->sceneMenu()->ShowVictoryMenu();
+    Korvath::Utils::StatisticEventsUtils::SendChapterCompleteEvent(sceneResource->chapterNumber);
 }
 
 Controls::NavMeshInputHandler* LocalGameRunner::GetInputHandler() const {

@@ -6,6 +6,7 @@
 #include "game/run/AdventureAbilitiesController.h"
 #include "gui/battle/AbilityScrollView.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "platform/ProfileEventService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
@@ -15,6 +16,8 @@ namespace Korvath::GUI::Ability {
 
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
+
+constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice";
 
 static const Runtime::Registered<Runtime::Component(), NewAbilityWindow> registered;
 
@@ -51,6 +54,8 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     if (std::exchange(isSelected, true)) return;
     abilityScrollView->EnableInteraction(false);
     abilitiesController->OnAbilitySelected(type, true);
+    GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
+        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()}, {CHOICE, static_cast<int32_t>(type)}});
     DelayedCall(std::exchange(onSelected, {}), type);
     GamePausingUIWindow::Hide();
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}));

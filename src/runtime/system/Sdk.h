@@ -13,6 +13,8 @@ namespace Runtime {
 
 class SocialSdk {
 public:
+    static constexpr const char* EVENT_PREFIX = "sn_";  // of the events that it knows by itself
+
     virtual ~SocialSdk() = default;
     virtual bool initialised() const = 0;
     virtual void initialise(std::function<void()> done) = 0;

@@ -1,0 +1,219 @@
+#include "platform/StatisticEventsUtils.h"
+
+#include <algorithm>
+
+#include "data/Items.h"
+#include "data/Price.h"
+#include "data/ResourceManager.h"
+#include "platform/AnalyticsPushService.h"
+#include "platform/AttributionBehaviour.h"
+#include "platform/EventQueue.h"
+#include "platform/Placement.h"
+#include "protocol/Awards.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/Sdk.h"
+#include "services/DebugUtils.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::Utils::StatisticEventsUtils {
+
+using Generated::Korvath::Common::AwardKindEnum;
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Runtime::format;
+using Runtime::Value;
+using Settings::GameSettings;
+
+namespace {
+
+// Who hears of an event.
+enum Channels : unsigned { SOCIAL = 1, ANALYTICS = 2, ATTRIBUTION = 4, CRM = 8 };
+constexpr unsigned COUNTERS = ANALYTICS | ATTRIBUTION, USUAL = SOCIAL | COUNTERS, ALL = USUAL | CRM;
+
+template <class Form>
+Value::Map each(const Value::Map& parameters, Form form) {
+    Value::Map formed;
+    for (const auto& [name, value] : parameters) formed.set(name, form(value));
+    return formed;
+}
+
+// Only the analytics take parts of a second.
+Value whole(const Value& value) { return value.isNumber() ? Value(value.toWhole()) : value; }
+Value text(const Value& value) { return Services::eventText(whole(value)); }
+
+void guarded(const auto& send) {
+    try {
+        send();
+    } catch (const std::exception& error) {
+        DebugUtils::reportBug(error, true);
+    }
+}
+
+void Send(const std::string& event, unsigned channels, const Value::Map& parameters = {}) {
+    guarded([&] {
+        if ((channels & SOCIAL) && GameSettings::SocialTrackAllStatistic)
+            Runtime::SocialSdk::current().event(event, each(parameters, whole));
+        if ((channels & ANALYTICS) && GameSettings::AnalyticsTrackAllStatistic)
+            GameRegister::Get<Services::AnalyticsPushService>()->LogEvent(event, parameters);
+        if (channels & ATTRIBUTION) Services::AttributionBehaviour::SendEvent(event, each(parameters, text));
+    });
+    if (channels & CRM) guarded([&] { Services::CrmAttribution::trackEvent(event, each(parameters, text)); });
+}
+
+// "--- SendClearStageEvent, chapterNum: 1, stage: 2"
+void Log(std::string_view sender, const Value::Map& arguments = {}) {
+    std::string line = "--- " + std::string(sender);
+    for (const auto& [name, value] : arguments) line += ", " + name + ": " + Services::eventText(value);
+    Runtime::Console::info(line);
+}
+
+std::string CurrencyKey(::Korvath::Common::CurrencyType scroll) {
+    return GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(scroll).currencyTypeKey;
+}
+
+Value::Map Growth(int32_t character, int32_t level, int32_t steps) {
+    return {{"character", character}, {"level", level}, {"steps", steps}};
+}
+
+}  // namespace
+
+void SendTutorialBeginEvent() {
+    Log(__func__);
+    Send("tutorial_begin", ALL);
+}
+
+void SendTutorialCompleteEvent() {
+    Log(__func__);
+    Send("tutorial_complete", ALL);
+}
+
+void SendStartBattleEvent(int32_t chapterNum) {
+    Log(__func__, {{"chapterNum", chapterNum}});
+    Send("start_battle", ALL, {{"chapter_number", chapterNum}});
+}
+
+void SendResumeBattleEvent(int32_t chapterNum, int32_t resumedFrom) {
+    Log(__func__, {{"chapterNum", chapterNum}, {"resumedFrom", resumedFrom}});
+    Send("resume_battle", USUAL, {{"chapter_number", chapterNum}, {"resumed_from", resumedFrom}});
+}
+
+void SendClearStageEvent(int32_t chapterNum, int32_t stage, float duration) {
+    Log(__func__, {{"chapterNum", chapterNum}, {"stage", stage}});
+    Send("clear_stage", USUAL,
+         {{"chapter_number", chapterNum}, {"stage", stage}, {"duration", static_cast<double>(duration)}});
+}
+
+// The analytics know this number as a text.
+void SendChapterCompleteEvent(int32_t chapterNumber) {
+    Log(__func__, {{"chapterNumber", chapterNumber}});
+    const std::string event = "chapter_completed";
+    Send(event, SOCIAL, {{"chapter_number", chapterNumber}});
+    Send(event, COUNTERS | CRM, {{"chapter_number", std::to_string(chapterNumber)}});
+}
+
+void SendLevelUpEvent(int32_t character, int32_t level, int32_t steps) {
+    Log(__func__, Growth(character, level, steps));
+    Send("level_up", USUAL, Growth(character, level, steps));
+}
+
+void SendLevelUpMultiplesOfFiveEvent(int32_t character, int32_t level, int32_t steps) {
+    if (level % 5 != 0) return;
+    Log(__func__, Growth(character, level, steps));
+    Send(format("level_{0}", level), USUAL, Growth(character, level, steps));
+}
+
+void SendUnlockAchievementEvent(int32_t achievementId) {
+    Log(__func__, {{"achievementId", achievementId}});
+    Send("unlock_achievement", USUAL, {{"achievement_id", achievementId}});
+}
+
+void SendRewardAchievementEvent(int32_t achievementId) {
+    Log(__func__, {{"achievementId", achievementId}});
+    Send("reward_achievement", USUAL, {{"achievement_id", achievementId}});
+}
+
+void TrySendEarnVirtualCurrencyEvent(
+    const List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>& awards) {
+    for (const auto kind : {AwardKindEnum::CREDITS, AwardKindEnum::COINS}) {
+        const auto first =
+            std::ranges::find_if(awards, [&](const auto& award) { return award && award->awardKind == kind; });
+        if (first != awards.end()) SendEarnVirtualCurrencyEvent(std::string(Runtime::nameOf(kind)), (*first)->count);
+    }
+    for (const auto& award : awards)
+        if (award && award->awardKind == AwardKindEnum::SCROLL)
+            SendEarnVirtualCurrencyEvent(CurrencyKey(static_cast<::Korvath::Common::CurrencyType>(award->itemId)),
+                                         award->count);
+}
+
+void TrySendEarnVirtualCurrencyEvent(int32_t credits, int32_t coins,
+                                     const Runtime::OrderedMap<::Korvath::Common::CurrencyType, int32_t>& scrolls) {
+    if (credits > 0) SendEarnVirtualCurrencyEvent("CREDITS", credits);
+    if (coins > 0) SendEarnVirtualCurrencyEvent("COINS", coins);
+    for (const auto& [scroll, count] : scrolls) SendEarnVirtualCurrencyEvent(CurrencyKey(scroll), count);
+}
+
+void SendEarnVirtualCurrencyEvent(const std::string& currencyName, int32_t value) {
+    Log(__func__, {{"currencyName", currencyName}, {"value", value}});
+    Send("earn_virtual_currency", USUAL, {{"virtual_currency_name", currencyName}, {"value", value}});
+}
+
+void SendSpendVirtualCurrencyEvent(const std::string& itemName, const std::string& currencyName, int32_t value) {
+    Log(__func__, {{"itemName", itemName}, {"currencyName", currencyName}, {"value", value}});
+    Send("spend_virtual_currency", USUAL,
+         {{"item_name", itemName}, {"virtual_currency_name", currencyName}, {"value", value}});
+}
+
+void TrySendSpendVirtualCurrencyEvent(const std::string& itemName, const Model::Price::Price& price) {
+    using enum WithdrawKindEnum;
+    for (const auto& [kind, amount] : price.Components())
+        if (kind == CREDITS || kind == COINS || kind == SCROLL)
+            SendSpendVirtualCurrencyEvent(itemName, std::string(Runtime::nameOf(kind)), amount);
+}
+
+void SendAdWatchedEvent(const std::string& placementName) {
+    Log(__func__, {{"placementName", placementName}});
+    const Value::Map parameters{{"ad_type", Advertising::Placement::GetAdType(placementName)}};
+    Send(Runtime::SocialSdk::EVENT_PREFIX + std::string("ad_watched"), SOCIAL, parameters);
+    Send("ad_watched", COUNTERS, parameters);
+}
+
+void SendAdWatchedTotalCountEvent(int32_t totalAdsViewsCount) {
+    constexpr int32_t MILESTONES[] = {5, 10, 20, 30, 40, 50, 100, 200};
+    if (std::ranges::find(MILESTONES, totalAdsViewsCount) == std::end(MILESTONES)) return;
+    Log(__func__, {{"totalAdsViewsCount", totalAdsViewsCount}});
+    Send(format("ad_watched_{0}", totalAdsViewsCount), COUNTERS);
+}
+
+void SendAdWatchedMultiplesOfTimeEvent(int32_t totalAdsViewsCount) {
+    Log(__func__, {{"totalAdsViewsCount", totalAdsViewsCount}});
+    for (const int32_t every : {5, 10})
+        if (totalAdsViewsCount % every == 0) Send(format("ad_watched_every_{0}", every), COUNTERS);
+}
+
+void SendInterstitialEvent(const std::string& placementName) {
+    Log(__func__, {{"placementName", placementName}});
+    const bool afterRun = placementName == "DefaultInterstitial";
+    Send("interstitial_watched", USUAL, {{"ad_type", afterRun ? "exit_from_battle" : "unknown"}});
+}
+
+void SendSpentTimeEvent(int32_t spentTimeMin) {
+    Log(__func__, {{"spentTimeMin", spentTimeMin}});
+    Send(format("spent_time_{0}m", spentTimeMin), COUNTERS);
+}
+
+void SendSessionCountMoreEvent(int32_t sessionCount) {
+    Log(__func__, {{"sessionCount", sessionCount}});
+    constexpr std::pair<int32_t, int32_t> MILESTONES[] = {{1, 2}, {2, 3}, {4, 5}, {9, 10}};
+    for (const auto& [above, name] : MILESTONES)
+        if (sessionCount > above) Send(format("session_{0}_more", name), COUNTERS);
+}
+
+void SendDayRetentionEvent(int32_t dayFromReg) {
+    if (dayFromReg != 1 && dayFromReg != 2 && dayFromReg != 7) return;
+    Log(__func__, {{"dayFromReg", dayFromReg}});
+    Send(format("d{0}_retention", dayFromReg), USUAL);
+}
+
+}  // namespace Korvath::Utils::StatisticEventsUtils

@@ -1,0 +1,68 @@
+#include "../network/GameSession.h"
+#include "game/config/IChapterDef.h"
+#include "game/run/ChapterPassManager.h"
+#include "platform/ProfileEventService.h"
+#include "platform/UsageStatistics.h"
+#include "runtime/base/Json.h"
+#include "runtime/system/Device.h"
+
+using Korvath::Services::ProfileEventService;
+
+namespace {
+
+struct StatisticsServer : GameSession {
+    // Waits for the next event of this type.
+    Runtime::Value::Map event(const std::string& type) {
+        Runtime::Value::Map found;
+        EXPECT_TRUE(until([&] {
+            const auto events = Runtime::parseJson(server.tell("events"));
+            for (const auto& event : events.toList())
+                if (event.get("eventType")->toText() == type) found = event.toMap();
+            return !found.empty();
+        })) << type;
+        return found;
+    }
+    static void fire(const std::string& type, const ProfileEventService::Parameters& parameters) {
+        Korvath::GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(type, parameters);
+    }
+};
+
+TEST_F(StatisticsServer, HearsOfTheLaunchAndOfTheChapter) {
+    event("appLaunch");
+    const auto battle = event("enterBattle");
+    EXPECT_EQ(battle.get("chapter")->toText(), "1");
+}
+
+TEST_F(StatisticsServer, PlayersWhoComeBackAreCounted) {
+    ASSERT_TRUE(checkedIn());
+    server.tell("ahead 172900");
+    start();
+    ASSERT_TRUE(checkedIn());
+    const auto& days = *GameRegister::Get<Korvath::Network::Controllers::ReturnDayStatisticController>();
+    EXPECT_TRUE(until([&] { return days.GetDayFromReg() == 2; }));
+}
+
+TEST_F(StatisticsServer, GetsTextsInTheirOrder) {
+    ASSERT_TRUE(checkedIn());
+    fire("Trial", {{"Flag", true}, {"Missing", nullptr}, {"Count", 7}, {"profileId", "other"}});
+    const std::string id = Runtime::Device::uniqueId();
+    EXPECT_EQ(Runtime::toJson(event("Trial")),
+              R"({"deviceId":")" + id + R"(","profileId":"other","eventType":"Trial","Flag":"True","Count":"7"})");
+}
+
+TEST_F(StatisticsServer, DelaysNoRequestAndSpoilsNoTrial) {
+    ASSERT_TRUE(checkedIn());
+    settle();
+    server.tell("events 422");
+    server.tell("hold");
+    for (int i = 0; i < 20; ++i) fire("Many", {{"number", i}});
+    event("Many");
+    server.tell("release");
+    settle();
+    for (const auto& entry : probe->console()) {
+        const bool tellsId = entry.message.find(Runtime::Device::uniqueId()) != entry.message.npos;
+        EXPECT_FALSE(tellsId) << entry.message;
+    }
+}
+
+}  // namespace
