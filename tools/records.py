@@ -4,7 +4,7 @@
     records.py OUTPUT FOLDER=SCHEMA_DIR...
 
 Each SCHEMA_DIR/Name.schema becomes OUTPUT/FOLDER/Name.h and OUTPUT/FOLDER/NameCodec.cpp, and the commands and
-structures of the folder "protocol" are listed in OUTPUT/protocol/AllClasses.h.
+structures of the folder "protocol" are listed in OUTPUT/protocol/AllClasses.h, those with secrets in SecretCommands.h.
 """
 
 import re
@@ -34,8 +34,7 @@ FORMS = [
 BINARY_FORMS = FORMS + [
     ("size_t measureFields() const", "measure(*this)"),
     ("uint8_t* putFields(uint8_t* at) const", "put(*this, at)"),
-    ("const uint8_t* takeFields(const uint8_t* at, const uint8_t* end, ::Quorvane::Logging::ILogger& logger)",
-     "take(*this, at, end, logger)"),
+    (f"void takeFields({LIBRARY}BinaryInput& in)", "take(*this, in)"),
 ]
 ROW_FORMS = FORMS + [
     ("bool setField(std::string_view name, std::string_view text)", "setField(*this, name, text)"),
@@ -381,6 +380,27 @@ def list_text(files):
                       "", "}", ""])
 
 
+def has_secrets(schema, record, seen=()):
+    """Whether a field of the record, of its bases or of a record inside it is secret."""
+    if record is None or record.kind == "enum" or record in seen:
+        return False
+    inner = [schema.find(name, record) for member in record.fields if member.mark != "local"
+             for name in re.findall(r"[\w.]+", member.type) if name not in PLAIN]
+    return (any(member.mark == "secret" for member in record.fields) or
+            any(has_secrets(schema, other, (*seen, record)) for other in [record_base(schema, record), *inner]))
+
+
+def secrets_text(schema, files):
+    ids = sorted(type.id for file in files for type in file.types if type.id and has_secrets(schema, type))
+    return "\n".join(["// Made from the schema files by tools/records.py.", "#pragma once", "", "#include <cstdint>", "",
+                      "namespace Quorvane::Serialization {", "",
+                      "// Whether a command has a field that no log may show.",
+                      "constexpr bool hasSecrets(int16_t commandId) {", "    switch (commandId) {"] +
+                     [f"        case {id}:" for id in ids] +
+                     ["            return true;"] * bool(ids) +
+                     ["        default:", "            return false;", "    }", "}", "", "}", ""])
+
+
 def write(path, text):
     """Leaves an unchanged file alone, so that what includes it isn't built again."""
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -399,6 +419,7 @@ def main(output, *folders):
         write(Path(output, file.folder, file.name + "Codec.cpp"), codec_text(schema, file))
     protocol = [file for file in files if file.folder == "protocol"]
     write(Path(output, "protocol/AllClasses.h"), list_text(protocol))
+    write(Path(output, "protocol/SecretCommands.h"), secrets_text(schema, protocol))
 
 
 if __name__ == "__main__":

@@ -11,6 +11,7 @@
 #include "protocol/ByteStream.h"
 #include "protocol/CommandHttpMessageConverter.h"
 #include "protocol/Deserialization.h"
+#include "protocol/SecretCommands.h"
 #include "protocol/Session.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
@@ -21,7 +22,6 @@ namespace Korvath::Network {
 
 namespace Console = Runtime::Console;
 namespace Time = Runtime::Time;
-using Generated::Korvath::Messages::Client::LinkProfileRequest;
 using Quorvane::Logging::MobileLogger;
 using Quorvane::Serialization::CommandHttpMessageConverter;
 using Quorvane::Serialization::DeserializationException;
@@ -29,6 +29,7 @@ using Quorvane::Serialization::DeserializationException;
 namespace {
 
 constexpr int64_t EMULATED_DISCONNECT_PERIOD = 35'000;
+constexpr int ANSWER_IDS = 1000;             // a request's answer has its id and this
 constexpr size_t LONGEST_DUMP = 256u << 10;  // more would hold up the game and flood its log
 
 // Envelopes say nothing that their content doesn't say again.
@@ -192,8 +193,8 @@ void BaseHttpConnection::TakeAnswer(const Parcel& parcel, KorvHttpClient& exchan
         outcome.httpError = HttpErrorEnum::DESERIALIZATION_EXCEPTION;
         const Runtime::Bytes& body = exchange.ResponseData();
         outcome.details = Runtime::format("{0}\nheaderIx={1}/{2}", Runtime::errorText(error), headerIx, body.size());
-        // The answer to a link holds the player's token.
-        if (!parcel.command.as<LinkProfileRequest>())
+        const int answerId = Context->serializer.GetCommandId(typeid(*parcel.command)) + ANSWER_IDS;
+        if (!Quorvane::Serialization::hasSecrets(static_cast<int16_t>(answerId)))
             outcome.details +=
                 ", dump=" + Runtime::toHex(Runtime::BytesView(body).first(std::min(body.size(), LONGEST_DUMP)));
     } catch (const std::exception& error) {

@@ -39,9 +39,10 @@ private:
     template <class T>
     requires(std::is_enum_v<T>) RECORD_INLINE void add(const T&) { size += 2; }
     void add(const std::string& text) {
-        if (text.size() > MOST_ELEMENTS)
-            throw Runtime::ArgumentError("encoded string too long: " + std::to_string(text.size()) + " bytes", "str");
-        size += 2 + text.size();
+        const size_t length = Runtime::isAscii(text) ? text.size() : Runtime::validUtf8(text).size();
+        if (length > MOST_ELEMENTS)
+            throw Runtime::ArgumentError("encoded string too long: " + std::to_string(length) + " bytes", "str");
+        size += 2 + length;
     }
     void add(const Bytes& bytes) { count(bytes), size += bytes.size(); }
     void add(const List<RawJson>& list) {
@@ -129,14 +130,18 @@ private:
         std::memcpy(at, &value, sizeof value);
         at += sizeof value;
     }
+    void put(const std::string& text) {
+        count(text.size());
+        std::memcpy(at, text.data(), text.size());
+        at += text.size();
+    }
     RECORD_INLINE void count(size_t size) { put(static_cast<uint16_t>(size)); }
 
     template <class T>
     requires(std::is_enum_v<T>) RECORD_INLINE void write(T value) { put(static_cast<uint16_t>(value)); }
     void write(const std::string& text) {
-        count(text.size());
-        std::memcpy(at, text.data(), text.size());
-        at += text.size();
+        if (!Runtime::isAscii(text)) return put(Runtime::validUtf8(text));
+        put(text);
     }
     void write(const Bytes& bytes) {
         count(bytes.size());
@@ -174,7 +179,7 @@ private:
 
 class BinaryRead {
 public:
-    BinaryRead(const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) : at(at), end(end), logger(logger) {}
+    explicit BinaryRead(BinaryInput& in) : at(in.at), end(in.end), in(in) {}
 
     template <Mark mark, class T>
     RECORD_INLINE void operator()(Field<mark>, T& value) {
@@ -191,7 +196,7 @@ public:
         read(ignored);
     }
 
-    const uint8_t* position() const { return at; }
+    RECORD_INLINE void finish() { in.at = at; }
 
     RECORD_INLINE void read(bool& value) { value = take<uint8_t>() != 0; }
     RECORD_INLINE void read(uint8_t& value) { value = take<uint8_t>(); }
@@ -244,7 +249,16 @@ private:
     template <class T>
     RECORD_INLINE void read(Shared<T>& value) {
         if (take<uint16_t>() == 0) return;
-        value = std::static_pointer_cast<T>(takeRecord(std::make_shared<T>(), at, end, logger));
+        in.memory.spend(sizeof(T));
+        auto record = std::make_shared<T>();
+        in.at = at;
+        try {
+            record->T::takeFields(in);
+        } catch (const std::exception& cause) {
+            failReading(record, cause, in.logger);
+        }
+        at = in.at;
+        value = std::move(record);
     }
     template <class T>
     RECORD_INLINE void read(Slot<T>& value) {
@@ -255,7 +269,7 @@ private:
         } catch (const std::exception& cause) {
             const auto partly = std::make_shared<T>(self);
             value = nullptr;  // whoever holds it shows whole values alone
-            failReading(partly, cause, logger);
+            failReading(partly, cause, in.logger);
         }
     }
     template <class T>
@@ -263,7 +277,9 @@ private:
         const size_t count = take<uint16_t>();
         std::vector<T> all;
         // An element takes two bytes or more: a lying count gets no more room than the bytes left could fill.
-        all.reserve(std::min(count, static_cast<size_t>(end - at) / 2));
+        const size_t room = std::min(count, static_cast<size_t>(end - at) / 2);
+        in.memory.spend(room * sizeof(T));
+        all.reserve(room);
         for (size_t i = 0; i < count; ++i) read(all.emplace_back());
         value.take(all);
     }
@@ -290,7 +306,7 @@ private:
 
     const uint8_t* at;
     const uint8_t* end;
-    Logging::ILogger& logger;
+    BinaryInput& in;  // knows the place only between records
 };
 
 }  // namespace Quorvane::Serialization

@@ -42,10 +42,10 @@ uint8_t* put(const T& record, uint8_t* at) {
 }
 
 template <class T>
-const uint8_t* take(T& record, const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) {
-    BinaryRead read(at, end, logger);
+void take(T& record, BinaryInput& in) {
+    BinaryRead read(in);
     T::fields(read, record);
-    return read.position();
+    read.finish();
 }
 
 template <class T>

@@ -4,6 +4,7 @@
 
 #include "protocol/BinaryForm.h"
 #include "protocol/BinarySerializeUtils.h"
+#include "protocol/SecretCommands.h"
 
 namespace Generated::Com::Quorvane::Connections::Http {
 
@@ -11,14 +12,13 @@ using ::Quorvane::Serialization::BinaryRead;
 using ::Quorvane::Serialization::BinaryWrite;
 namespace BinarySerializeUtils = ::Quorvane::Serialization::BinarySerializeUtils;
 
-// Account requests, their answers and the push token are secrets: of their payload only the length may reach a log.
+// Of a payload that holds secrets only the length may reach a log.
 std::string HttpProtoCommand::ToString() const {
-    constexpr int16_t secret[] = {4, 16, 17, 1017};
-    const bool masked = std::find(std::begin(secret), std::end(secret), commandId) != std::end(secret);
     return Runtime::format(
         "{\"COMMAND\": \"HttpProtoCommand\", \"commandId\": {0}, \"encoding\": {1}, \"payload\": {2}}", commandId,
         BinarySerializeUtils::toString(encoding),
-        masked ? Runtime::format("{0} bytes", payload.size()) : BinarySerializeUtils::arrayToString(payload, false));
+        ::Quorvane::Serialization::hasSecrets(commandId) ? Runtime::format("{0} bytes", payload.size())
+                                                         : BinarySerializeUtils::arrayToString(payload, false));
 }
 
 size_t HttpProtoCommand::measureFields() const { return 7 + payload.size(); }
@@ -31,9 +31,8 @@ uint8_t* HttpProtoCommand::putFields(uint8_t* at) const {
     return std::copy(payload.begin(), payload.end(), write.position());
 }
 
-const uint8_t* HttpProtoCommand::takeFields(const uint8_t* at, const uint8_t* end,
-                                            ::Quorvane::Logging::ILogger& logger) {
-    BinaryRead read(at, end, logger);
+void HttpProtoCommand::takeFields(::Quorvane::Serialization::BinaryInput& in) {
+    BinaryRead read(in);
     uint8_t form = 0;
     int32_t length = 0;
     read.read(commandId);
@@ -43,7 +42,7 @@ const uint8_t* HttpProtoCommand::takeFields(const uint8_t* at, const uint8_t* en
     if (length < 0) throw Runtime::FormatError("A payload of " + std::to_string(length) + " bytes can't be.");
     const auto bytes = read.bytes(static_cast<size_t>(length));
     payload = std::vector<uint8_t>(bytes.begin(), bytes.end());
-    return read.position();
+    read.finish();
 }
 
 }  // namespace Generated::Com::Quorvane::Connections::Http

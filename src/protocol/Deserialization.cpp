@@ -6,19 +6,13 @@ namespace Quorvane::Serialization {
 
 void readRecord(const Shared<BinaryRecord>& record, Ported::Buffers::ChannelBuffer& buffer, Logging::ILogger& logger) {
     const uint8_t* start = buffer.array()->data();
-    const uint8_t* at = start + buffer.readerIndex();
-    takeRecord(record, at, start + buffer.writerIndex(), logger);
-    buffer.readerIndex(static_cast<int>(at - start));
-}
-
-std::shared_ptr<BinaryRecord> takeRecord(std::shared_ptr<BinaryRecord> record, const uint8_t*& at, const uint8_t* end,
-                                         Logging::ILogger& logger) {
+    BinaryInput in{start + buffer.readerIndex(), start + buffer.writerIndex(), logger};
     try {
-        at = record->takeFields(at, end, logger);
+        record->takeFields(in);
     } catch (const std::exception& cause) {
         failReading(record, cause, logger);
     }
-    return record;
+    buffer.readerIndex(static_cast<int>(in.at - start));
 }
 
 void failReading(std::shared_ptr<const Record> self, const std::exception& cause, Logging::ILogger& logger) {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "common/ConsoleLogger.h"
+#include "protocol/MemoryLimit.h"
 #include "protocol/Record.h"
 #include "runtime/base/Error.h"
 
@@ -17,12 +18,17 @@ public:
     std::shared_ptr<const Record> self;  // with the fields that were read so far
 };
 
+// A message that is being read.
+struct BinaryInput {
+    const uint8_t* at;
+    const uint8_t* end;
+    Logging::ILogger& logger;
+    MemoryLimit memory{};
+};
+
 // Reads the fields of a new record. Damage is logged and raises DeserializationException.
 void readRecord(const Shared<BinaryRecord>& record, Ported::Buffers::ChannelBuffer& buffer, Logging::ILogger& logger);
 
-// The same between two places in memory: moves `at` behind the record, and gives the record back.
-std::shared_ptr<BinaryRecord> takeRecord(std::shared_ptr<BinaryRecord> record, const uint8_t*& at, const uint8_t* end,
-                                         Logging::ILogger& logger);
 // Called while `cause` is being handled: logs it with the partly read record and raises DeserializationException.
 [[noreturn]] void failReading(std::shared_ptr<const Record> self, const std::exception& cause,
                               Logging::ILogger& logger);

@@ -219,7 +219,9 @@ std::string JsonOut::finish(const char* at, JsonStyle style) const {
 }
 
 char* JsonWrite::text(JsonOut& out, char* at, std::string_view text) {
-    const auto special = [](unsigned char letter) { return letter < ' ' || letter == '"' || letter == '\\'; };
+    const auto special = [](unsigned char letter) {
+        return letter < ' ' || letter >= 0x80 || letter == '"' || letter == '\\';
+    };
     if (std::any_of(text.begin(), text.end(), special)) {
         std::string quoted;
         Runtime::appendJsonText(quoted, text);

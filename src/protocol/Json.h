@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "protocol/Record.h"
+#include "protocol/MemoryLimit.h"
 
 namespace Quorvane::Serialization {
 
@@ -12,7 +12,8 @@ namespace Quorvane::Serialization {
 // with the place and the field; the text itself is never quoted.
 class JsonReader {
 public:
-    explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {}
+    explicit JsonReader(std::string_view text, MemoryLimit memory = MemoryLimit())
+        : memory(memory), begin(text.data()), at(begin), end(begin + text.size()) {}
 
     // True, and passed over, when a null stands here.
     RECORD_INLINE bool null() { return peek() == 'n' && (word("null"), true); }
@@ -65,6 +66,7 @@ public:
 
     // The field being read, for errors.
     std::string_view field;
+    MemoryLimit memory;
 
     [[noreturn]] void fail(std::string_view expected) const;
 

@@ -247,6 +247,7 @@ private:
     }
     template <class T>
     RECORD_INLINE void read(Shared<T>& record) {
+        in.memory.spend(sizeof(T));
         auto made = std::make_shared<T>();
         made->T::readJson(in);
         record = std::move(made);
@@ -259,6 +260,7 @@ private:
     RECORD_INLINE void read(List<T>& list) {
         std::vector<T> all;
         elements(']', [&] {
+            in.memory.spend(sizeof(T));
             if (all.empty()) all.reserve(4);
             T& element = all.emplace_back();
             if (!in.null()) read(element);
@@ -269,6 +271,7 @@ private:
     void read(Set<T>& set) {
         Runtime::OrderedSet<T> all;
         elements(']', [&] {
+            in.memory.spend(sizeof(T));
             T element{};
             read(element);
             all.insert(element);
@@ -279,6 +282,7 @@ private:
     void read(Map<K, V>& map) {
         Runtime::OrderedMap<K, V> all;
         elements('}', [&] {
+            in.memory.spend(sizeof(K) + sizeof(V));
             V& value = all[key<K>()];
             if (!in.null()) read(value);
         });

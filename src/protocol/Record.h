@@ -18,6 +18,7 @@ class ChannelBuffer;
 
 namespace Quorvane::Serialization {
 
+struct BinaryInput;
 class JsonOut;
 class JsonReader;
 
@@ -54,7 +55,7 @@ public:
     virtual size_t measureFields() const = 0;
     virtual uint8_t* putFields(uint8_t* at) const = 0;  // into room that was measured
     // For new records alone. Call readRecord, which also tells what was damaged.
-    virtual const uint8_t* takeFields(const uint8_t* at, const uint8_t* end, Logging::ILogger& logger) = 0;
+    virtual void takeFields(BinaryInput& in) = 0;
 };
 
 class BasicCommand : public BinaryRecord {};

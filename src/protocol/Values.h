@@ -32,6 +32,10 @@ public:
         : Container(std::forward<V>(value)), given(true) {}
     explicit Missable(std::string_view text) requires std::is_same_v<Container, std::string> : Container(text),
                                                                                                given(true) {}
+    Missable(const Missable& other) : Container(other), given(other != nullptr) {}
+    Missable(Missable&&) = default;
+    Missable& operator=(const Missable& other) { return *this = Missable(other); }
+    Missable& operator=(Missable&&) = default;
 
     void clear() {
         Container::clear();
@@ -43,9 +47,17 @@ public:
         given = true;
     }
 
-    friend bool operator==(const Missable& value, std::nullptr_t) { return !value.given && value.empty(); }
+    friend bool operator==(const Missable& value, std::nullptr_t) { return !value.given && !value.filled(); }
 
 private:
+    // A collection keeps the room of what it held: emptied again, it is still there. A text has room from the start.
+    bool filled() const {
+        if constexpr (std::is_same_v<Container, std::string>)
+            return !this->empty();
+        else
+            return this->capacity() > 0;
+    }
+
     bool given = false;
 };
 

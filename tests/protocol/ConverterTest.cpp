@@ -110,7 +110,6 @@ TEST_F(Converter, WritesKnownBytes) {
 
 TEST_F(Converter, EveryCommandComesBackAsItWasWritten) {
     const auto samples = sampleCommands();
-    ASSERT_EQ(samples.size(), 55u);
     DynamicChannelBufferBE buffer(0);
     read(converter.serializeToBytes(samples, buffer));
     ASSERT_EQ(commands.size(), samples.size());
@@ -226,21 +225,38 @@ TEST_F(Converter, PassesOverReservedPlaces) {
 }
 
 TEST_F(Converter, SecretsReachNoLog) {
+    HttpProtoCommand envelope;
+    envelope.payload = std::vector<uint8_t>(200, 'h');
+    int secrets = 0;
+    for (const auto& command : sampleCommands()) {
+        const bool secret = command->ToString().find("***") != std::string::npos;
+        envelope.commandId = context.serializer.GetCommandId(typeid(*command));
+        EXPECT_EQ(envelope.ToString().ends_with("\"payload\": 200 bytes}"), secret) << command->getClassName();
+        secrets += secret;
+    }
+    EXPECT_GE(secrets, 4);
+
     LinkProfileResponse linked;
     linked.token = "hidden";
-    GetProfileRequest asked;
-    asked.platformToken = "hidden";
-    for (const BasicCommand* command : std::initializer_list<const BasicCommand*>{&linked, &asked}) {
-        EXPECT_NE(command->ToString().find("oken\": ***"), std::string::npos);
-        HttpProtoCommand envelope;
-        envelope.commandId = context.serializer.GetCommandId(typeid(*command));
-        envelope.payload = std::vector<uint8_t>(200, 'h');
-        EXPECT_TRUE(envelope.ToString().ends_with("\"payload\": 200 bytes}"));
-        envelope.commandId = 2;
-        EXPECT_NE(envelope.ToString().find("\"payload\": 200 bytes (0x6868"), std::string::npos);
-        bytes(*command);
-    }
+    bytes(linked);
     for (const auto& line : log.lines) EXPECT_EQ(line.find("hidden"), std::string::npos);
+}
+
+TEST_F(Converter, BrokenTextsAreMended) {
+    BugReport report;
+    report.subject = "a\xC3";
+    report.body = "\xE2\x82 é";
+    EXPECT_EQ(report.toJson().substr(report.toJson().find("\"subject")), R"("subject":"a�","body":"� é"})");
+    EXPECT_TRUE(bytes(report).ends_with("000461EFBFBD0006EFBFBD20C3A9"));
+}
+
+TEST_F(Converter, AFewBytesGetNoEndlessMemory) {
+    const std::string json = "{\"runs\":[{},{},{},{},{},{},{},{}]}";
+    CheckInRequest request;
+    JsonReader enough(json, MemoryLimit(10'000)), tooLittle(json, MemoryLimit(1000));
+    request.readJson(enough);
+    EXPECT_EQ(request.runs.size(), 8u);
+    EXPECT_THROW(request.readJson(tooLittle), Runtime::FormatError);
 }
 
 TEST_F(Converter, UnknownClassesAndIdsAreNamed) {

@@ -27,6 +27,16 @@ TEST(RecordJson, AMessageWritesEveryMember) {
     EXPECT_EQ(EquipmentItem().toJson(JsonStyle::Table), "{}");
 }
 
+TEST(RecordJson, WhatWasEmptiedIsStillThere) {
+    EquipmentItem item;
+    item.props.push_back({});
+    item.props.pop_back();
+    item.props = List<Slot<Generated::Korvath::Model::ItemProperty>>(item.props);
+    EXPECT_EQ(item.toJson(JsonStyle::Table), R"({"props":[]})");
+    item.props = EquipmentItem().props;
+    EXPECT_EQ(item.toJson(JsonStyle::Table), "{}");
+}
+
 TEST(RecordJson, ComputedValuesStandInTablesAlone) {
     ChapterRun run;
     run.stages = {1, 2};

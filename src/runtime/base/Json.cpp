@@ -243,8 +243,7 @@ void JsonWriter::value(const Value& value) {
 
 void appendJsonText(std::string& out, std::string_view text) {
     std::string repaired;  // malformed bytes would make the whole document unreadable
-    if (std::any_of(text.begin(), text.end(), [](char c) { return static_cast<uint8_t>(c) >= 0x80; }))
-        text = repaired = validUtf8(text);
+    if (!isAscii(text)) text = repaired = validUtf8(text);
     out += '"';
     for (const char c : text) {
         switch (c) {

@@ -69,6 +69,7 @@ public:
     const_iterator end() const { return entries.end(); }
     size_t size() const { return entries.size(); }
     bool empty() const { return entries.empty(); }
+    size_t capacity() const { return entries.capacity(); }
     void clear() {
         entries.clear();
         index.rebuild(entries, keyOf);
@@ -142,6 +143,7 @@ public:
     const_iterator end() const { return entries.end(); }
     size_t size() const { return entries.size(); }
     bool empty() const { return entries.empty(); }
+    size_t capacity() const { return entries.capacity(); }
     void clear() {
         entries.clear();
         index.rebuild(entries, keyOf);

@@ -56,10 +56,6 @@ bool isSpace(char32_t c) {
            c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
-bool isAscii(std::string_view text) {
-    return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<uint8_t>(c) < 0x80; });
-}
-
 char lowerAscii(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
 char upperAscii(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
 
@@ -431,6 +427,10 @@ bool equalsCaseBlind(std::string_view a, std::string_view b) {
 std::string toLower(std::string_view text) { return changeCase(text, lowerAscii, towlower_l); }
 std::string toUpper(std::string_view text) { return changeCase(text, upperAscii, towupper_l); }
 
+bool isAscii(std::string_view text) {
+    return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<uint8_t>(c) < 0x80; });
+}
+
 size_t length(std::string_view text) {
     size_t count = 0;
     for (; !text.empty(); ++count) takeCharacter(text);
@@ -458,7 +458,10 @@ std::string cutUtf16(std::string_view text, size_t units) {
 
 std::string validUtf8(std::string_view bytes) {
     if (isAscii(bytes)) return std::string(bytes);
-    return fromCharacters(toCharacters(bytes));
+    std::string text;
+    text.reserve(bytes.size());
+    while (!bytes.empty()) appendCharacter(text, takeCharacter(bytes));
+    return text;
 }
 
 std::u32string toCharacters(std::string_view text) {

@@ -79,6 +79,7 @@ bool equalsCaseBlind(std::string_view a, std::string_view b);
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
 
+bool isAscii(std::string_view text);
 size_t length(std::string_view text);
 std::string substring(std::string_view text, size_t from, size_t count = std::string_view::npos);
 std::string cutUtf16(std::string_view text, size_t units);  // at most that many 16-bit units, no pair split
