@@ -30,12 +30,12 @@ protected:
     static ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
     static FuseEquipmentController& fuses() { return *GameRegister::Get<FuseEquipmentController>(); }
 
-    static Shared<EquipmentRef> refTo(const Shared<EquipmentItem>& item) {
-        const auto ref = makeShared<EquipmentRef>();
-        ref->currency = item->currency;
-        ref->level = item->level;
-        ref->propsHash = item->GetPropsHash();
-        ref->equippedAt = EquipmentType::NONE;
+    static EquipmentRef refTo(const Shared<EquipmentItem>& item) {
+        EquipmentRef ref;
+        ref.currency = item->currency;
+        ref.level = item->level;
+        ref.propsHash = item->GetPropsHash();
+        ref.equippedAt = EquipmentType::NONE;
         return ref;
     }
     static Shared<EquipmentItem> owned(CurrencyType kind, int32_t level = 1) {
@@ -47,16 +47,16 @@ protected:
         return static_cast<int32_t>(
             std::ranges::count(profile().GetBackpack(), kind, [](const auto& item) { return item->currency; }));
     }
-    Shared<EquipmentRef> wear(const Shared<EquipmentItem>& item) {
+    EquipmentRef wear(const Shared<EquipmentItem>& item) {
         std::erase(profile().GetBackpack(), item);
         profile().SetEquipment(HERO, EquipmentType::WEAPON, item);
-        const auto ref = refTo(item);
-        ref->equippedByHeroId = HERO;
-        ref->equippedAt = EquipmentType::WEAPON;
+        EquipmentRef ref = refTo(item);
+        ref.equippedByHeroId = HERO;
+        ref.equippedAt = EquipmentType::WEAPON;
         return ref;
     }
 
-    FuseEquipmentController::FusingResult fuse(const std::vector<Shared<EquipmentRef>>& items) {
+    FuseEquipmentController::FusingResult fuse(const std::vector<EquipmentRef>& items) {
         std::optional<FuseEquipmentController::FusingResult> result;
         fuses().FuseItems(items, [&](const auto& ended) { result = ended; });
         EXPECT_TRUE(until([&] { return result.has_value(); }));
@@ -64,7 +64,7 @@ protected:
     }
     ErrorEnum upgrade(const Shared<EquipmentItem>& item) {
         std::optional<ErrorEnum> result;
-        GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(*refTo(item),
+        GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(refTo(item),
                                                                   [&](ErrorEnum error, bool) { result = error; });
         EXPECT_TRUE(until([&] { return result.has_value(); }));
         return *result;
@@ -98,7 +98,7 @@ TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
 TEST_F(Equipment, ARefusedFuseShowsWhatThePlayerReallyHas) {
     ASSERT_TRUE(checkedIn());
     give("AXE_LEGENDARY:1; AXE_LEGENDARY:2; AXE_LEGENDARY:3; KNIFE:1");
-    std::vector<Shared<EquipmentRef>> best;
+    std::vector<EquipmentRef> best;
     for (int32_t level = 1; level <= 3; ++level) best.push_back(refTo(owned(CurrencyType::AXE_LEGENDARY, level)));
     const auto knife = refTo(owned(CurrencyType::KNIFE));
 
@@ -127,8 +127,8 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
     int answers = 0;
     const auto count = [&](const auto&) { ++answers; };
     const auto axe = refTo(owned(CurrencyType::AXE, 3));
-    fuses().DisassembleEquip(*axe, count);
-    fuses().DisassembleEquip(*axe, count);
+    fuses().DisassembleEquip(axe, count);
+    fuses().DisassembleEquip(axe, count);
     ASSERT_TRUE(until([&] { return answers == 1; }));
     settle();
     EXPECT_EQ(answers, 1);
@@ -142,9 +142,9 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
 
     // What can't be reached can be tried again.
     server.tell("drop");
-    fuses().DisassembleEquip(*axe, count);
+    fuses().DisassembleEquip(axe, count);
     settle();
-    fuses().DisassembleEquip(*axe, count);
+    fuses().DisassembleEquip(axe, count);
     ASSERT_TRUE(until([&] { return answers == 2; }));
     EXPECT_EQ(countOf(CurrencyType::AXE), 1);
 }
@@ -156,7 +156,7 @@ TEST_F(Equipment, EachRerollCostsMoreRunes) {
     const auto roll = [&](int32_t propertyId) {
         const auto ring = owned(CurrencyType::BULL_RING_LEGENDARY);
         std::optional<Shared<EquipmentItem>> changed;
-        controller.RerollItemProperty(*refTo(ring), propertyId, [&](const auto& item) { changed = item; });
+        controller.RerollItemProperty(refTo(ring), propertyId, [&](const auto& item) { changed = item; });
         EXPECT_TRUE(controller.IsItemChanging());
         EXPECT_TRUE(until([&] { return changed.has_value(); }));
         EXPECT_FALSE(controller.IsItemChanging());

@@ -32,9 +32,10 @@ protected:
         std::filesystem::remove_all(data);
     }
 
-    void start() {
+    void start(const std::string& scene = "boot") {
         probe.reset();
         Runtime::Options options;
+        options.scene = scene;
         options.data = data;
         options.assets = KORVATH_ASSETS;
         probe = std::make_unique<Runtime::Probe>(options);

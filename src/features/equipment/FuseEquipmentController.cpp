@@ -25,7 +25,7 @@ using ::Korvath::Common::ResourceRarity;
 
 FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {}
 
-void FuseEquipmentController::FuseItems(const std::vector<Shared<EquipmentRef>>& items,
+void FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
                                         Runtime::Action<const FusingResult&> onResultCallback) {
     if (changing || items.empty()) return;
     changing = true;
@@ -35,8 +35,8 @@ void FuseEquipmentController::FuseItems(const std::vector<Shared<EquipmentRef>>&
     };
     const auto fail = [end](ErrorEnum error) { end({.result = error}); };
     const auto request = makeShared<FuseEquipRequest>();
-    request->mainItem = items.front();
-    request->extraItems.assign(items.begin() + 1, items.end());
+    request->mainItem = items.front().Clone();
+    for (size_t i = 1; i < items.size(); ++i) request->extraItems.push_back(items[i].Clone());
     Get<CheckInController>()->SyncIfNeedAndThen(
         [=, this] {
             Ask<FuseEquipResponse>(
@@ -51,18 +51,18 @@ void FuseEquipmentController::FuseItems(const std::vector<Shared<EquipmentRef>>&
 }
 
 FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsResult(
-    const FuseEquipResponse& response, const std::vector<Shared<EquipmentRef>>& items) {
+    const FuseEquipResponse& response, const std::vector<EquipmentRef>& items) {
     if (!response.IsOk()) {
         TakeRefusal(response);
         return {.result = response.ErrEnum()};
     }
-    const EquipmentRef& main = *items.front();
+    const EquipmentRef& main = items.front();
     const FusingResult result{.prevItem = EquipmentItem::Clone(profile->GetItemByRef(main).item),
                               .nextItem = EquipmentItem::Clone(response.resultItem),
                               .resultLevel = static_cast<int16_t>(main.level),
                               .refund = response.refund};
     ReplaceItem(main, *response.resultItem);
-    std::for_each(items.begin() + 1, items.end(), [this](const auto& extra) { RemoveFromProfile(*extra); });
+    std::for_each(items.begin() + 1, items.end(), [this](const auto& extra) { RemoveFromProfile(extra); });
     Receive(response.refund);
     return result;
 }

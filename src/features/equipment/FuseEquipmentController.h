@@ -45,8 +45,7 @@ public:
     FuseEquipmentController();
 
     // The first item becomes the better one, the others are consumed.
-    void FuseItems(const std::vector<Shared<EquipmentRef>>& items,
-                   Runtime::Action<const FusingResult&> onResultCallback);
+    void FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
     // A failure on the way is shown to the player, and nobody is called back.
     void DisassembleEquip(const EquipmentRef& item,
                           Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback);
@@ -58,8 +57,7 @@ public:
 private:
     using FuseEquipResponse = Generated::Korvath::Messages::Server::FuseEquipResponse;
 
-    FusingResult HandleFuseItemsResult(const FuseEquipResponse& response,
-                                       const std::vector<Shared<EquipmentRef>>& items);
+    FusingResult HandleFuseItemsResult(const FuseEquipResponse& response, const std::vector<EquipmentRef>& items);
     void HandleDisassembleEquipResult(const FuseEquipResponse& response, const EquipmentRef& item);
     void ReplaceItem(const EquipmentRef& itemRef, const EquipmentItem& newItem);
     void RemoveFromProfile(const EquipmentRef& itemRef);

@@ -11,12 +11,16 @@ void GrantAwards(const AwardList& awards) {
     GameRegister::Get<GUI::Bank::ProductReceivingService>()->InitProfile(awards, nullptr, nullptr, false, false);
 }
 
-void ReceiveAwards(const AwardList& awards) {
-    GrantAwards(awards);
+void ShowAwards(const AwardList& awards) {
     GUI::Common::Awards shown = awards;
     std::erase(shown, nullptr);
     const auto& popup = GameRegister::Get<GUI::AppMenu>()->rewardingPopup;
-    if (popup) popup->Show(shown, "Rewards", true, {}, true);
+    if (popup && !shown.empty()) popup->Show(shown, "Rewards", true, {}, true);
+}
+
+void ReceiveAwards(const AwardList& awards) {
+    GrantAwards(awards);
+    ShowAwards(awards);
 }
 
 }  // namespace Korvath::Rewards

@@ -8,7 +8,7 @@ using AwardList = List<Shared<Generated::Korvath::Messages::Structures::GenericA
 
 // They enter the player's profile.
 void GrantAwards(const AwardList& awards);
-// The same, and he is shown what he got.
-void ReceiveAwards(const AwardList& awards);
+void ShowAwards(const AwardList& awards);
+void ReceiveAwards(const AwardList& awards);  // both
 
 }  // namespace Korvath::Rewards

@@ -1,0 +1,182 @@
+#include "app/EconomyTrial.h"
+
+#include <algorithm>
+
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/EnergyController.h"
+#include "features/economy/ProductFamilies.h"
+#include "features/economy/SpendMoneyController.h"
+#include "features/equipment/EquipmentController.h"
+#include "features/equipment/FuseEquipmentController.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/InboxController.h"
+#include "features/rewards/ReceiveAwards.h"
+#include "features/rewards/StageRewardController.h"
+#include "features/rewards/TimeRewardController.h"
+#include "gui/framework/PopupMessage.h"
+#include "protocol/BattlePass.h"
+#include "protocol/Equipment.h"
+#include "protocol/Items.h"
+#include "protocol/Shop.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+
+namespace Korvath {
+
+using namespace Network::Controllers;
+using Common::BonusType;
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::ErrorEnum;
+using Generated::Korvath::Model::EquipmentItem;
+using Generated::Korvath::Model::EquipmentRef;
+
+static const Runtime::Registered<Runtime::Component(), EconomyTrial> registered;
+
+namespace {
+
+Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
+
+void tell(const std::string& message) {
+    using GUI::Popup::MessageColor;
+    GameRegister::Get<GUI::Popup::PopupMessage>()->Show(message, MessageColor::Green);
+}
+void tell(ErrorEnum error) { tell(std::string(Runtime::nameOf(error))); }
+
+void buy(const char* key, WithdrawKindEnum kind) {
+    GameRegister::Get<SpendMoneyController>()->Buy(
+        kind, key, [](const auto& response, const auto&) { Rewards::ShowAwards(response->awards); },
+        [](ErrorEnum error) { tell(error); }, true, false);
+}
+
+EquipmentRef refTo(const EquipmentItem& item) {
+    EquipmentRef ref;
+    ref.currency = item.currency;
+    ref.level = item.level;
+    ref.equippedAt = Common::EquipmentType::NONE;
+    ref.propsHash = item.GetPropsHash();
+    return ref;
+}
+
+// The first items of the backpack that will do.
+template <class Suits>
+std::vector<Shared<EquipmentItem>> find(const Suits& suits) {
+    std::vector<Shared<EquipmentItem>> found;
+    std::ranges::copy_if(profile().GetBackpack(), std::back_inserter(found), suits);
+    if (found.empty()) tell("The backpack has nothing for that");
+    return found;
+}
+
+void fuse() {
+    auto& controller = *GameRegister::Get<FuseEquipmentController>();
+    std::vector<EquipmentRef> refs;
+    for (const auto& item : find([&](const auto& item) { return controller.CanFuse(*item); }))
+        if (refs.size() < FuseEquipmentController::ITEMS_TO_FUSE &&
+            (refs.empty() || refs[0].currency == item->currency))
+            refs.push_back(refTo(*item));
+    controller.FuseItems(refs, [](const auto& result) { tell(result.result); });
+}
+
+void disassemble() {
+    const auto items = find([](const auto&) { return true; });
+    if (items.empty()) return;
+    GameRegister::Get<FuseEquipmentController>()->DisassembleEquip(
+        refTo(*items.front()), [](const auto& response) { Rewards::ShowAwards(response->refund); });
+}
+
+void upgradeItem() {
+    const auto items = find([](const auto&) { return true; });
+    if (items.empty()) return;
+    GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(refTo(*items.front()),
+                                                              [](ErrorEnum error, bool) { tell(error); });
+}
+
+void reroll() {
+    const auto items = find([](const auto& item) { return !item->props.empty(); });
+    if (items.empty()) return;
+    GameRegister::Get<EquipmentController>()->RerollItemProperty(
+        refTo(*items.front()), items.front()->props.front()->id,
+        [](const auto& item) { tell(item ? item->ToString() : "No item"); });
+}
+
+void takeMilestone() {
+    auto& controller = *GameRegister::Get<StageRewardController>();
+    const auto* milestone = controller.GetAvailableReward();
+    if (!milestone) return tell("No milestone waits");
+    controller.TakeReward(*milestone, {}, false);
+}
+
+void takeIdleReward(WithdrawKindEnum bonus) {
+    auto& controller = *GameRegister::Get<TimeRewardController>();
+    controller.GetTimeReward([&controller, bonus] { controller.TakeReward(bonus, {}); });
+}
+
+void takePassAwards() {
+    constexpr int32_t ALL = BattlePassController::ALL_ITEMS_CODE;
+    GameRegister::Get<BattlePassController>()->SendBattlePassRewardRequest(
+        ALL, ALL, [](const auto& response) { Rewards::ReceiveAwards(Rewards::StackAwards(response->rewards)); }, {});
+}
+
+struct Request {
+    const char* name;
+    void (*send)();
+};
+
+using enum WithdrawKindEnum;
+constexpr Request REQUESTS[] = {
+    {"Gold chest", [] { buy("chest.gold.1", CREDITS); }},
+    {"Gold chest, key", [] { buy("chest.gold.1", GOLD_CHEST_KEY); }},
+    {"Epic chest, video", [] { buy("chest.epic.1", ADVERTISING); }},
+    {"Coins", [] { buy("coins.growing.3", CREDITS); }},
+    {"Coins, video", [] { buy("coins.growing.1", ADS_PER_DAY); }},
+    {"100 coins", [] { GameRegister::Get<SpendMoneyController>()->BuyCoins(100, {}); }},
+    {"Runes", [] { buy("reroll.runes.5", CREDITS); }},
+    {"Energy", [] { GameRegister::Get<EnergyController>()->BuyEnergyByCredits({}); }},
+    {"Crystals, video", [] { GameRegister::Get<SpendMoneyController>()->BuyTenCreditsByAds({}, {}); }},
+    {"Crystals, cash", [] { buy("qel.credits.1", NONE); }},
+    {"Rating", [] { buy("rate.app.reward.1", FREE); }},
+    {"Pass tier", [] { GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(1, {}, {}); }},
+    {"Pass awards", takePassAwards},
+    {"Talent", [] { GameRegister::Get<SpendMoneyController>()->BuyTalent([](ErrorEnum e, int32_t) { tell(e); }); }},
+    {"Upgrade item", upgradeItem},
+    {"Fuse", fuse},
+    {"Disassemble", disassemble},
+    {"Reroll", reroll},
+    {"Milestone", takeMilestone},
+    {"Idle reward", [] { takeIdleReward(NONE); }},
+    {"Idle reward, video", [] { takeIdleReward(ADVERTISING); }},
+    {"Letters", [] { GameRegister::Get<InboxController>()->CollectReward(InboxController::ALL_LETTERS); }},
+};
+
+}  // namespace
+
+void EconomyTrial::describe(Runtime::Fields& fields) {
+    fields.ref("buttons", buttons);
+    fields.ref("balance", balance);
+}
+
+void EconomyTrial::onStarted() {
+    const auto* look = Runtime::Resources::objectTemplate("Gui/PlainButton");
+    for (const Request& request : REQUESTS) {
+        Runtime::SceneObject& button = Runtime::copy(*look, {buttons.get()});
+        std::string name = request.name;
+        std::erase_if(name, [](char c) { return c == ' ' || c == ','; });
+        button.setName(name);
+        button.child("Label")->get<Runtime::Text>()->setText(request.name);
+        button.get<Runtime::Button>()->addHandler(request.send);
+    }
+}
+
+void EconomyTrial::onFrame() {
+    if (!GameRegister::Self()) return;
+    const auto& player = profile();
+    balance->setText(Runtime::format("{0} coins, {1} crystals, {2} energy, {3} runes, {4} items", player.GetCoins(),
+                                     player.GetCredits(), player.GetEnergy(),
+                                     player.GetBonusCount(BonusType::EQUIP_REROLL_RUNE), player.GetBackpack().size()));
+}
+
+}  // namespace Korvath

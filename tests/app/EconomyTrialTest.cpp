@@ -1,0 +1,31 @@
+#include "../network/GameSession.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Button.h"
+
+namespace {
+
+struct EconomyTrials : GameSession {};
+
+// Everything that can be asked of the server for the player's things, one after the other.
+TEST_F(EconomyTrials, NoNumberJumpsWhateverIsBoughtOrTaken) {
+    start("../../tests/assets/scenes/economy.json");
+    ASSERT_TRUE(checkedIn());
+    give(
+        "COINS:20000; CREDITS:1500; EXPERIENCE:900; WEAPON_SCROLL:30; EQUIP_REROLL_RUNE:9; GOLD_CHEST_KEY:1; "
+        "GOLD_PASS:1; BATTLE_PASS_PROGRESS:300; AXE_RARE:2; AXE_GREAT:1; AXE_GREAT:2; AXE_GREAT:3");
+    expectSameAsServer("a rich letter");
+    const auto& buttons = *probe->object("Economy/Buttons");
+    ASSERT_GT(buttons.children().size(), 20u);
+    for (const auto& button : buttons.children()) {
+        server.tell("ahead 20000");
+        server.tell(R"(letter {"awardsString":"COINS:10"})");
+        const auto before = shown();
+        button->get<Runtime::Button>()->press();
+        for (int requests = 0; requests < 2; ++requests) settle();  // some need another one first
+        const bool nothing = button->name() == "Milestone" || button->name() == "Crystalscash";
+        EXPECT_EQ(before == shown(), nothing) << button->name();
+        expectSameAsServer(button->name());
+    }
+}
+
+}  // namespace
