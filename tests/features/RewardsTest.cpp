@@ -152,6 +152,12 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     EXPECT_EQ(profile().GetExperience(), 50);
     EXPECT_TRUE(until([&] { return probe->visible("Dialogs/Rewards/Panel/TapToClose"); })) << "they are shown";
     EXPECT_EQ(probe->read("Dialogs/Rewards/Panel/Rewards/Cells/Reward/Count", "Runtime.Text.text").toText(), "x50");
+    EXPECT_EQ(std::ranges::count_if(probe->console(),
+                                    [](const auto& entry) {
+                                        return entry.message.find("SendEarnVirtualCurrencyEvent") != entry.message.npos;
+                                    }),
+              1)
+        << "and told to the statistics";
     EXPECT_EQ(controller.Inbox().size(), 3u);
     expectSameAsServer("the letters");
     EXPECT_FALSE(GameRegister::Get<BattlePassController>()->IsAwardTaken(0, BattlePassGrade::GOLD));

@@ -3,6 +3,7 @@
 #include "features/economy/ProductReceivingService.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
+#include "platform/StatisticEventsUtils.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Rewards {
@@ -21,6 +22,7 @@ void ShowAwards(const AwardList& awards) {
 void ReceiveAwards(const AwardList& awards) {
     GrantAwards(awards);
     ShowAwards(awards);
+    Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
 }
 
 }  // namespace Korvath::Rewards

@@ -45,6 +45,7 @@ protected:
     void play(int32_t coins, int32_t experience) {
         const auto run = makeShared<ChapterRun>();
         run->chapter = 1;
+        run->heroId = 1;
         run->stages = {1, 2};
         run->coins = {static_cast<int16_t>(coins)};
         run->expDelta = experience;
