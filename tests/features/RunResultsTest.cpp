@@ -1,4 +1,6 @@
+#include "../common/ChapterPlayer.h"
 #include "../network/GameSession.h"
+#include "battle/Hero.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
@@ -8,9 +10,9 @@
 #include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
-#include "gui/framework/MessageBox.h"
+#include "runtime/base/Files.h"
+#include "scene/GameMaster.h"
 
-using Generated::Korvath::Messages::Structures::ChapterRunDrop;
 using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
 using Korvath::Network::Controllers::UserProgressController;
@@ -45,6 +47,21 @@ protected:
         settle();
         const int32_t* count = progress().ChaptersRepeatStat.get(1);
         return count ? *count : -1;
+    }
+
+    static SavePointService& saved() { return *GameRegister::Get<SavePointService>(); }
+    static Korvath::Game::GameContext& context() { return *GameRegister::Get<Korvath::Game::GameContext>(); }
+    // The program is killed and started again.
+    bool offersTheRun() {
+        start();
+        probe->run(1);
+        return probe->visible("Dialogs/MessageBox/Panel/Buttons/Ok");
+    }
+    void resume() {
+        ASSERT_TRUE(offersTheRun());
+        ASSERT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        ASSERT_TRUE(until([] { return context().playerHero; }));
+        probe->run(0.5f);
     }
 
     static constexpr int16_t CHAPTER = 2;
@@ -83,6 +100,73 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
         expectSameAsServer(ended.name);
         EXPECT_EQ(repeats(), ended.repeats);
     }
+    EXPECT_EQ(profile().GetCurrentChapter(), 2);
+}
+
+TEST_F(RunResults, AreOfferedAgainOnlyWhileTheRunGoesOn) {
+    ASSERT_TRUE(checkedIn());
+    const std::filesystem::path savePoint = data / "korv-db" / "savepoint.db";
+    const auto lose = [] { context().gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose); };
+    const struct {
+        const char* killed;
+        std::function<void()> end;
+        bool offered;
+    } MOMENTS[] = {
+        {"in the first stage", [] {}, true},
+        {"at the revive offer", lose, false},
+        {"with its results", [] { progress().ChapterRunCompleted(0); }, false},
+        {"before the save point went",
+         [&] {
+             const std::string left = Runtime::Files::readText(savePoint);
+             progress().ChapterRunCompleted(0);
+             Runtime::Files::replace(savePoint, left);
+         },
+         false},
+        {"after it was left", [] { progress().ChapterRunAborted(); }, false},
+    };
+    for (const auto& moment : MOMENTS) {
+        begin();
+        ASSERT_FALSE(saved().IsEmpty());
+        moment.end();
+        EXPECT_EQ(offersTheRun(), moment.offered) << "killed " << moment.killed;
+        EXPECT_EQ(errors(), std::vector<std::string>()) << "killed " << moment.killed;
+    }
+}
+
+TEST_F(RunResults, AKilledRunGoesOnFromItsLastWonStage) {
+    ASSERT_TRUE(checkedIn());
+    begin();
+    ASSERT_TRUE(ChapterPlayer(*probe).play([] { return !run().abilities.empty(); }, 60));
+    probe->run(1);
+    clear(3);
+    saved().OnStageCompleted();
+    saved().OnStageFinished(false);
+    const auto abilities = run().abilities;
+    run().coins += 100;  // of the stage that isn't won yet
+    context().playerHero->hp.ChangeTo(41, true);
+    probe->run(2.1f);
+
+    resume();
+    EXPECT_EQ(run().stageProgress, 3);
+    EXPECT_EQ(run().coins, 40'000.7f);
+    EXPECT_EQ(run().abilities, abilities);
+    EXPECT_EQ(run().items.size(), 1u);
+    EXPECT_EQ(context().playerHero->hp.GetValue(), 41);
+    EXPECT_EQ(context().gameMaster->status(), Korvath::Game::GameStatus::Win) << "an empty stage with an open door";
+}
+
+TEST_F(RunResults, AChapterIsWonAlsoByWhoWasKilledAtItsLastDoor) {
+    ASSERT_TRUE(checkedIn());
+    begin();
+    clear(chapterStages());
+    saved().Persist(true);
+    resume();
+    const int32_t coins = profile().GetCoins();
+    const auto left = [] { return context().gameMaster->status() == Korvath::Game::GameStatus::Inactive; };
+    ASSERT_TRUE(ChapterPlayer(*probe).play(left, 60));
+    EXPECT_FALSE(saved().IsEmpty()) << "the run hasn't counted yet";
+    ASSERT_TRUE(probe->runUntil([] { return saved().IsEmpty(); }));
+    EXPECT_EQ(profile().GetCoins(), coins + 40'000);
     EXPECT_EQ(profile().GetCurrentChapter(), 2);
 }
 

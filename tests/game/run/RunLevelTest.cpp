@@ -1,0 +1,100 @@
+#include "../../gui/battle/StageTest.h"
+#include "data/HeroParams.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "game/run/AdventureAbilitiesController.h"
+#include "game/run/AdventureLevelUpController.h"
+#include "game/run/PickupBehaviour.h"
+#include "game/run/PickupResolver.h"
+#include "runtime/widgets/Rectangle.h"
+
+using Korvath::Game::Behaviours::PickupType;
+using Korvath::Game::Player::AdventureAbilitiesController;
+using Korvath::Game::Player::AdventureLevelUpController;
+using Korvath::Model::Abilities::AbilityType;
+
+namespace {
+
+// The hero grows within a run.
+struct RunLevels : StageTest {
+    // The fight stands still, or it would bring coins of its own.
+    RunLevels() { context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Inactive); }
+
+    // As long as the roulette offers some.
+    void pick(size_t picked) {
+        for (int tries = 0; tries < 100 && run().abilities.size() < picked; ++tries) {
+            for (char cell = '1'; cell <= '7'; ++cell)
+                if (probe->tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell)) break;
+            probe->run(0.2f);
+        }
+        ASSERT_EQ(run().abilities.size(), picked);
+        probe->run(1);
+    }
+    void takeCoin(int32_t value) {
+        run().experience += static_cast<float>(value);
+        context.pickupResolver->OnPickedUp.raise(PickupType::Coin);
+    }
+    static int32_t need(int32_t level) {
+        return the<Korvath::Resources::ResourceManager>().GetAdventureExperience(level);
+    }
+    float barWidth() const {
+        return Runtime::rectangle(*probe->object("Screens/Fight/Hud/Bars/Experience/Fill")).width();
+    }
+    std::string levelText() const { return text("Screens/Fight/Hud/Bars/Experience/Level"); }
+
+    AdventureLevelUpController& levels = the<AdventureLevelUpController>();
+};
+
+TEST_F(RunLevels, OneCoinCanBeWorthTwoPicks) {
+    auto& hp = context.playerHero->hp;
+    hp.ChangeTo(1, true);
+    takeCoin(need(1) + need(2) + need(3) / 2);
+    EXPECT_EQ(levels.CurrentLvl(), 3);
+    EXPECT_EQ(hp.GetValue(), std::min(1 + 2 * context.playerHero->heroParams->GetLevelUpHeal(), hp.GetMaxValue()));
+    pick(2);
+    EXPECT_FALSE(shown("Screens/Roulette")) << "one after the other, and no more";
+    EXPECT_EQ(levelText(), "Lvl 3");
+    const float full = 752;
+    EXPECT_NEAR(barWidth(), full * static_cast<float>(need(3) / 2) / static_cast<float>(need(3)), 1);
+
+    hp.ChangeTo(1, true);
+    levels.ResumeFromSavePoint();
+    probe->run(1);
+    EXPECT_EQ(levels.CurrentLvl(), 3);
+    EXPECT_EQ(hp.GetValue(), 1) << "what was reached before heals nobody";
+    EXPECT_FALSE(shown("Screens/Roulette"));
+}
+
+TEST_F(RunLevels, EndAtTheHighest) {
+    takeCoin(1'000'000);
+    const int32_t highest = levels.CurrentLvl();
+    EXPECT_TRUE(levels.IsMaxLvl());
+    probe->run(1);
+    EXPECT_EQ(levelText(), "Lvl MAX");
+    const float experience = run().experience;
+    takeCoin(100);
+    EXPECT_EQ(levels.CurrentLvl(), highest);
+    EXPECT_EQ(run().experience, experience + 100);
+}
+
+TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
+    auto& abilities = the<AdventureAbilitiesController>();
+    const auto offered = [&](AbilityType type) {
+        const auto all = abilities.GetRandomCommonAbilities(1000);
+        return std::ranges::find(all, type) != all.end();
+    };
+    for (const auto& [id, ability] : the<Korvath::Resources::ResourceManager>().GetAbilities()) {
+        if (!offered(ability->abilityType)) continue;
+        const auto taken = std::ranges::count(run().abilities, ability->abilityType);
+        for (auto left = ability->maxLevel - taken; left > 0; --left) {
+            EXPECT_TRUE(offered(ability->abilityType)) << id;
+            abilities.OnAbilitySelected(ability->abilityType, false);
+        }
+        EXPECT_FALSE(offered(ability->abilityType)) << id;
+    }
+    EXPECT_EQ(abilities.GetRandomAbilityByNpc(""), AbilityType::Heal) << "nothing else is left";
+    abilities.ResumeFromSavePoint();
+    EXPECT_TRUE(abilities.IsAnyCommonAbilityLeft());
+}
+
+}  // namespace
