@@ -4,12 +4,13 @@
 figures.py SOURCES OUT       all files, of tools/figures.shapes and assets/design/looks.tsv
 figures.py sheet PICTURE     a picture of every look with every weapon, by the program as it was last built
 """
-import csv
 import json
 import subprocess
 import sys
 import tempfile
 from pathlib import Path
+
+from tables import Table, count
 
 RARITIES = ["COMMON", "GREAT", "RARE", "EPIC", "ANCIENT", "LEGENDARY"]
 PLAIN = "default"
@@ -33,11 +34,6 @@ def slender(part):
         return part
     narrow = {key: [part[key][0] * 0.88, part[key][1], part[key][2] * 0.88] for key in ("at", "scale")}
     return part | narrow
-
-
-def table(path):
-    lines = [line for line in path.read_text().splitlines() if not line.startswith("#")]
-    return list(csv.DictReader(lines, delimiter="\t"))
 
 
 class Shapes:
@@ -138,7 +134,7 @@ class Figures:
         self.armour(hero, PLAIN, ["tunic"], ["pants"], {})
         for look in looks:
             for rarity, grade in enumerate(RARITIES, 1):
-                self.set(hero, int(look["look"]) * 10 + rarity, look, grade)
+                self.set(hero, count(look["look"]) * 10 + rarity, look, grade)
         # The hero selection asks for set 1.
         self.set(hero, 1, looks[0], RARITIES[0])
 
@@ -164,7 +160,7 @@ def write_all(sources, out):
     figures = Figures(Shapes(Path(sources) / "tools/figures.shapes"), Path(out))
     for name, solids in figures.shapes.weapons.items():
         figures.weapon(name, solids)
-    looks = table(Path(sources) / LOOKS)
+    looks = Table(Path(sources) / LOOKS)
     for hero in HEROES:
         figures.hero(hero, [look for look in looks if look["hero"] == hero])
 
@@ -183,10 +179,10 @@ def sheet(picture):
         {"name": "Camera", "tag": "MainCamera", "place": {"at": [0, 12, -60], "turn": [12, 0, 0]},
          "parts": [{"type": "Runtime.Camera", "orthographicSize": 10.6}]},
         {"name": "Sun", "place": {"turn": [48, 40, 0]}, "parts": [{"type": "Runtime.Light", "color": [1, 0.9, 0.74, 1]}]}]
-    for row, look in enumerate(table(sources / LOOKS)):
+    for row, look in enumerate(Table(sources / LOOKS)):
         first = HEROES[look["hero"]]
         for column in range(len(RARITIES) * 4):
-            armour = int(look["look"]) * 10 + column // 4 + 1
+            armour = count(look["look"]) * 10 + column // 4 + 1
             place = [(column - 11.5) * 1.5 + (column // 4 - 2.5) * 0.5, 8 - row * 2.6, 0]
             objects.append(figure(look["hero"], armour, first + column % 4, place))
     with tempfile.NamedTemporaryFile("w", suffix=".json") as scene:

@@ -6,40 +6,14 @@
 A worksheet is OUT/Data/Generated/Configs/<Sheet>Config.xml, one element a row and one a field. A field that a row leaves
 out keeps the value that its record begins with. The texts go to OUT/terms.tsv.
 """
+import json
 import math
 import re
 import sys
 from pathlib import Path
 from xml.sax.saxutils import escape
 
-
-class Table:
-    """The rows of one hand-written table, each a dictionary from column to text."""
-
-    def __init__(self, path):
-        self.path = path
-        self.columns, self.rows = None, []
-        for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
-            if not line.strip() or line.startswith("#"):
-                continue
-            cells = [cell.strip() for cell in line.split("\t")]
-            if self.columns is None:
-                self.columns = cells
-            elif len(cells) > len(self.columns):
-                sys.exit(f"{path}:{number}: {len(cells)} cells, but only {len(self.columns)} columns")
-            else:
-                self.rows.append(dict(zip(self.columns, cells + [""] * (len(self.columns) - len(cells)))))
-
-    def __iter__(self):
-        return iter(self.rows)
-
-    def by(self, column):
-        return {row[column]: row for row in self.rows}
-
-
-def number(text):
-    value = float(text or 0)
-    return int(value) if value == int(value) else value
+from tables import Table, count, number
 
 
 def whole(value):
@@ -58,18 +32,22 @@ def words(name):
 class Design:
     def __init__(self, folder):
         self.folder = folder
-        self.rules = {row["name"]: number(row["value"]) for row in self.table("rules")}
+        self.rules = self.table("rules").by("name")
         self.rarities = list(self.table("rarities"))
         self.chapters = list(self.table("chapters"))
         self.scrolls = self.table("scrolls").by("category")
 
-    def table(self, name):
-        return Table(self.folder / f"{name}.tsv")
+    def table(self, name, optional=0):
+        return Table(self.folder / f"{name}.tsv", optional)
 
-    def curve(self, name, count=None):
+    def rule(self, name, read=number):
+        return read(self.rules[name]["value"])
+
+    def curve(self, name, length=None):
         row = self.table("levels").by("curve")[name]
-        first, step, rise, power, unit = (number(row[c]) for c in ("first", "step", "rise", "power", "round"))
-        return [whole((first + step * k + rise * k**power) / unit) * unit for k in range(count or number(row["count"]))]
+        first, step, rise = (number(row[column]) for column in ("first", "step", "rise"))
+        power, unit = number(row["power"], 0), count(row["round"])
+        return [whole((first + step * k + rise * k**power) / unit) * unit for k in range(length or count(row["count"]))]
 
     # Items
 
@@ -82,7 +60,7 @@ class Design:
                     "id": number(family["id"]) + step,
                     "currencyTypeKey": family["family"] + suffix,
                     "family": family["family"],
-                    "heroId": number(family.get("hero")),
+                    "heroId": number(family.get("hero", 0)),
                     "iconKey": family["family"],
                     "nameKey": words(family["family"]) + "Name",
                     "descriptionKey": words(family["family"]) + "Desc",
@@ -94,16 +72,16 @@ class Design:
                 row |= {c: whole(number(family[c]) * power) for c in powers}
                 row |= {c: fraction(number(family[c]) * bonus) for c in bonuses}
                 row |= {c: whole(number(family[c]) * bonus) for c in whole_bonuses}
-                row |= {c: family[c] for c in plain}
+                row |= {c: number(family[c]) for c in plain}
                 if levelled:
                     field, source = levelled
-                    row[field] = max(1, whole(number(family[source]) * power * self.rules["levelPower"]))
+                    row[field] = max(1, whole(number(family[source]) * power * self.rule("levelPower")))
                 yield family, row
 
     def Currencies(self):
         for row in self.table("scrolls"):
             name = row["scroll"]
-            yield {"id": row["id"], "currencyTypeKey": name, "category": "SCROLL", "iconKey": name,
+            yield {"id": count(row["id"]), "currencyTypeKey": name, "category": "SCROLL", "iconKey": name,
                    "nameKey": words(name) + "Name", "descriptionKey": words(name) + "Desc"}
 
     def Armor(self):
@@ -141,7 +119,7 @@ class Design:
             ranges = {}
             for rarity in self.rarities[2:]:
                 if row["low"]:
-                    factor = number(rarity["bonus"]) / number(self.rarities[2]["bonus"])
+                    factor = number(rarity["bonus"]) / number(self.rarities[2]["bonus"], 0.1)
                     low, high = (whole(number(row[c]) * factor) for c in ("low", "high"))
                     ranges[rarity["rarity"].lower() + "Range"] = f"{low}-{high}"
             yield {"id": id, "name": row["property"], "descriptionKey": row["property"] + "PropDesc",
@@ -149,12 +127,12 @@ class Design:
 
     def ItemPropertiesPrice(self):
         for row in self.rarities:
-            yield {"rarity": row["rarity"], "propertiesCount": row["properties"],
-                   "rerollPriceBase": row["rerollPrice"], "rerollPriceMultiplier": row["rerollGrowth"]}
+            yield {"rarity": row["rarity"], "propertiesCount": number(row["properties"]),
+                   "rerollPriceBase": number(row["rerollPrice"]), "rerollPriceMultiplier": number(row["rerollGrowth"])}
 
     def Disassembling(self):
         for row in self.rarities:
-            yield {"RarityKey": row["rarity"], "Coins": row["coins"], "Scrolls": row["scrolls"]}
+            yield {"RarityKey": row["rarity"], "Coins": number(row["coins"]), "Scrolls": number(row["scrolls"])}
 
     # Levels, talents, abilities, heroes
 
@@ -164,7 +142,7 @@ class Design:
         for level, needed in enumerate(experience, 1):
             reached = level + 1
             text = [f"{a['award']}:{whole(number(a['amount']) + number(a['growth']) * reached)}"
-                    for a in awards if reached % number(a["every"]) == 0]
+                    for a in awards if reached % count(a["every"]) == 0]
             last = level == len(experience)
             yield {"level": level, "experience": 0 if last else needed, "awardStr": "" if last else ";".join(text)}
 
@@ -193,26 +171,29 @@ class Design:
         for id, row in enumerate(self.table("abilities"), 1):
             name = row["ability"]
             yield {"id": id, "name": name, "nameKey": f"Ability{name}", "descriptionKey": f"Ability{name}Desc",
-                   "unlockChapter": row["chapter"], "requiredNPC": row["only"], "allowedForNPC": row["also"],
-                   "prerequisite": row["needs"], "maxLevel": row["times"], "valueStr": row["value"],
+                   "unlockChapter": number(row["chapter"]), "requiredNPC": row["only"], "allowedForNPC": row["also"],
+                   "prerequisite": row["needs"], "maxLevel": number(row["times"]), "valueStr": row["value"],
                    "heroIdsStr": row["hero"], "tier": row["top"]}
 
     def Heroes(self):
         weapons = self.table("weapons").by("family")
         for row in self.table("heroes"):
-            sounds = ", ".join('"{}": "{}"'.format(*sound.split()) for sound in row["sounds"].split(","))
-            yield {"attackType": row["attackType"], "id": row["id"], "name": row["name"],
+            sounds = [sound.split() for sound in row["sounds"].split(",")]
+            if any(len(pair) != 2 for pair in sounds):
+                row["sounds"].refuse("pairs of an event and its sound, with commas between them")
+            yield {"attackType": row["attackType"], "id": count(row["id"]), "name": row["name"],
                    "nameKey": f"HeroName{row['id']}", "descriptionKey": f"HeroDescription{row['id']}",
                    "template": row["template"], "startWeaponId": weapons[row["weapon"]]["id"],
-                   "unarmedWeaponId": row["unarmed"], "passiveSkillId": row["passive"], "soundsJson": f"{{{sounds}}}"}
+                   "unarmedWeaponId": count(row["unarmed"]), "passiveSkillId": number(row["passive"]),
+                   "soundsJson": json.dumps(dict(sounds))}
 
     # Chapters
 
     def enemy_curve(self, chapter, column, more=0):
         """Starts at the chapter's own strength and rises by a share of it every few stages."""
         initial = number(chapter[column]) + more
-        growth = whole(self.rules[column + "Step"] * (100 + initial) / 100)
-        stages = range(self.rules["chapterStep"], number(chapter["stages"]), self.rules["chapterStep"])
+        growth = whole(self.rule(column + "Step") * (100 + initial) / 100)
+        stages = range(self.rule("chapterStep", count), count(chapter["stages"]), self.rule("chapterStep", count))
         return f'{{"initial": {initial}, "growth": {growth}, "growthLevels": "{",".join(map(str, stages))}"}}'
 
     def Scenes(self):
@@ -221,40 +202,41 @@ class Design:
             chapter = number(row["chapter"])
             yield {
                 "id": chapter + 1, "sceneName": row["scene"], "cinematicSceneName": row["scene"],
-                "chapterNumber": chapter, "expBonus": row["expBonus"], "finishRatio": 100 * chapter // len(self.chapters),
-                "stages": row["stages"], "coinsPerMinute": row["coinsPerMinute"], "timeRewardBonusAllowed": "true",
+                "chapterNumber": chapter, "expBonus": number(row["expBonus"]),
+                "finishRatio": 100 * chapter // len(self.chapters), "stages": row["stages"],
+                "coinsPerMinute": number(row["coinsPerMinute"]), "timeRewardBonusAllowed": "true",
                 "nameKey": f"ChapterName{chapter}", "ambientPlaylist": row["playlist"],
                 "enemyHpSettings": self.enemy_curve(row, "hp"),
                 "enemyDamageSettings": self.enemy_curve(row, "damage"),
                 "enemyAttackSpeedSettings": self.enemy_curve(row, "attackSpeed"),
                 "enemyMissileSpeedSettings": self.enemy_curve(row, "missileSpeed"),
                 "coinDropSettings": self.enemy_curve(row, "coin"),
-                "coinDropSettingsBGroup": self.enemy_curve(row, "coin", self.rules["boostedCoins"]),
+                "coinDropSettingsBGroup": self.enemy_curve(row, "coin", self.rule("boostedCoins")),
             }
 
     def SandboxSettings(self):
         for row in self.table("sandbox"):
-            yield {"chapter": row["chapter"], "sinceStageProgress": row["stage"], "enemyInitialHpDelta": row["hp"],
-                   "enemyInitialDamageDelta": row["damage"], "enemyInitialAttackSpeedDelta": row["attackSpeed"],
-                   "enemyInitialMissileSpeedDelta": row["missileSpeed"]}
+            deltas = {f"enemyInitial{delta[0].upper()}{delta[1:]}Delta": number(row[delta])
+                      for delta in ("hp", "damage", "attackSpeed", "missileSpeed")}
+            yield {"chapter": count(row["chapter"]), "sinceStageProgress": number(row["stage"]), **deltas}
 
     def StageRewards(self):
         milestones = self.table("milestones").by("stage")
         for row in self.chapters:
-            chapter, last = number(row["chapter"]), number(row["stages"])
+            chapter, last = count(row["chapter"]), count(row["stages"])
             for stage in range(5, last + 1, 5):
                 reward = milestones["last" if stage == last else "5"]
                 credits = whole(number(reward["credits"]) + number(reward["growth"]) * (chapter - 1))
                 yield {"id": chapter * 100 + stage, "chapter": chapter, "stage": stage, "credits": credits,
-                       "energy": reward["energy"], "bonusesStr": reward["bonuses"]}
+                       "energy": number(reward["energy"]), "bonusesStr": reward["bonuses"]}
 
     def FortuneWheels(self):
         sectors = {}
         for row in self.table("wheels"):
             sector = sectors[row["wheel"]] = sectors.get(row["wheel"], 0) + 1
-            yield {"type": row["wheel"], "sector": sector, "rewardType": row["reward"], "value": row["value"],
-                   "relativeValue": row["relative"], "extraParam": row["character"],
-                   "valueChapterStep": row["perChapter"], "rarityTextColor": row["colour"], "iconKey": row["icon"]}
+            yield {"type": row["wheel"], "sector": sector, "rewardType": row["reward"], "value": number(row["value"]),
+                   "relativeValue": number(row["relative"]), "extraParam": row["character"],
+                   "valueChapterStep": number(row["perChapter"]), "rarityTextColor": row["colour"], "iconKey": row["icon"]}
 
     # Loot
 
@@ -278,13 +260,13 @@ class Design:
         }
 
     def ChapterLoot(self):
-        stages = {row["chapter"]: row["stages"] for row in self.chapters}
+        chapters = self.table("chapters").by("chapter")
         loot = list(self.table("loot"))
-        for variant, more in enumerate((0, self.rules["boostedDrops"])):
+        for variant, more in enumerate((0, self.rule("boostedDrops"))):
             for row in loot:
                 yield {"id": len(loot) * variant + number(row["chapter"]), "chapterNumber": row["chapter"],
                        "minPlayerLevel": 0, **self.slots(row, more),
-                       "stageChanceParams": f"2-{stages[row['chapter']]}:1", "variant": variant}
+                       "stageChanceParams": f"2-{chapters[row['chapter']]['stages']}:1", "variant": variant}
 
     def ChapterReplayLoot(self):
         """The first repeat of a chapter ends with an item of a kind that the hero wears."""
@@ -295,11 +277,11 @@ class Design:
     def FastBattle(self):
         loot = self.table("loot").by("chapter")
         for row in self.chapters:
-            run = self.rules["coinsPerStage"] * number(row["stages"]) * (100 + number(row["coin"])) / 100
-            energy = f"ENERGY:{self.rules['runEnergy']}"
+            run = self.rule("coinsPerStage") * number(row["stages"]) * (100 + number(row["coin"])) / 100
+            energy = f"ENERGY:{self.rule('runEnergy')}"
             slots = self.slots(loot[row["chapter"]])
             del slots["premiumEquipDropSlotParams"]
-            coins = whole(run * self.rules["fastBattleShare"] / 1000) * 10
+            coins = whole(run * self.rule("fastBattleShare") / 1000) * 10
             yield {"chapter": row["chapter"], "price": f"FAST_BATTLE_TOKEN:1&{energy};CREDITS:15&{energy}",
                    "minCoins": coins, "maxCoins": coins, **slots}
 
@@ -308,15 +290,15 @@ class Design:
     @staticmethod
     def products(row):
         """name.1-5 stands for five products."""
-        name, _, code = row["key"].rpartition(".")
-        first, _, last = code.partition("-")
+        key = re.fullmatch(r"(.+)\.(\d+)(?:-(\d+))?", row["key"]) or row["key"].refuse("name.1 or name.1-5")
+        name, first, last = key.groups()
         for n in range(int(first), int(last or first) + 1):
             fill = lambda text: re.sub(r"\{(\d*)n\}", lambda m: str(int(m[1] or 1) * n), text)
             yield name, n, fill(row["gives"]), fill(row["price"])
 
     def Payments(self):
         id = 0
-        for row in self.table("payments"):
+        for row in self.table("payments", optional=2):
             server = "; ".join(f"{column.upper()}:{row[column]}" for column in ("rest", "sure") if row[column])
             for name, code, gives, price in self.products(row):
                 id += 1
@@ -332,7 +314,7 @@ class Design:
     def ABTests(self):
         for row in self.table("tests"):
             yield {"name": row["test"], "startDate": row["start"], "endDate": row["end"], "launcher": "Client",
-                   "enrollRatio": row["ratio"], "groupInfo": row["groups"], "enabled": "true"}
+                   "enrollRatio": number(row["ratio"]), "groupInfo": row["groups"], "enabled": "true"}
 
 
 # In the order in which the game loads them; those without a function of their own have no rows.

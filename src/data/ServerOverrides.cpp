@@ -42,13 +42,12 @@ void ResourceManager::InitPaymentsDiffResources(const List<Shared<PaymentStructu
             changed.paymentParams = change->paymentParams;
             changed.isActive = change->isActive;
             changed.InitProductsByParams();
-            if (!changed.IsPayment()) PaymentResource::ExtractPriceString(changed.priceString);
             changed.ResetSortedPricesByPriority();
+            if (!changed.IsPayment()) changed.GetSortedPricesByPriority();
             **product = std::move(changed);
         } catch (const std::exception& error) {
             Console::error(
                 format("The server's change of the product {0} can't be read: {1}", change->paymentKey, error.what()));
-            Utils::DebugUtils::reportBug(error, true);
         }
     }
 }

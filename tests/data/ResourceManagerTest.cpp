@@ -126,10 +126,13 @@ TEST_F(ResourceManagerTest, TheServerChangesProductsOneByOne) {
         return row;
     };
     const std::string before = first->priceString;
-    manager.InitPaymentsDiffResources({change(first->paymentKey, "CASH:expensive"),
-                                       change(first->paymentKey, "CREDITS"), change("no.such", "CREDITS:1"),
-                                       change(second->paymentKey, "CREDITS:42")});
-    EXPECT_EQ(first->priceString, before) << "a price that can't be read changes nothing";
+    for (const char* wrong : {"CASH:expensive", "CREDITS", "CREDITS:x", "CREDIT:5", "CREDITS:5;ADVERTISING"}) {
+        manager.InitPaymentsDiffResources({change(first->paymentKey, wrong)});
+        EXPECT_EQ(first->priceString, before) << "can't be read and changes nothing: " << wrong;
+        EXPECT_EQ(problems().size(), 1u);
+        Runtime::Console::clearEntries();
+    }
+    manager.InitPaymentsDiffResources({change("no.such", "CREDITS:1"), change(second->paymentKey, "CREDITS:42")});
     EXPECT_EQ(second->GetSortedPricesByPriority().front().Value, 42);
     EXPECT_FALSE(second->IsPayment());
 }
