@@ -1,6 +1,5 @@
 #include "app/ApplicationManager.h"
 
-#include "app/RunStarter.h"
 #include "app/SessionStart.h"
 #include "app/Tests.h"
 #include "app/TickEngine.h"
@@ -31,6 +30,9 @@
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "gui/menu/SettingsMenu.h"
 #include "platform/AttributionBehaviour.h"
 #include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
@@ -38,6 +40,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/scene/Scene.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Input.h"
@@ -121,7 +124,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"shared screens",
      [](ApplicationManager& app) {
          auto& shared = *GameRegister::Get<GUI::AppMenu>();
-         shared.battleScreens = app.sceneMenu;
+         shared.mainMenu = app.mainMenu;
          shared.joystick = app.joystick;
          shared.lvlUpPopup = app.lvlUpPopup;
          shared.rewardingPopup = app.rewardingPopup;
@@ -135,7 +138,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
     {"growth and characters of a run",
      [](ApplicationManager& app) {
-         auto& screens = *app.sceneMenu;
+         auto& screens = *app.mainMenu->sceneMenu;
          GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init();
          GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init(*screens.battleUI,
                                                                              *screens.newAbilityWindow);
@@ -147,6 +150,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
      }},
     {"server controllers", [](ApplicationManager&) { SessionStart::StartControllers(); }},
     {"cinematic mode", [](ApplicationManager&) { GameSettings::isCinematicMode = false; }},
+    {"settings", [](ApplicationManager& app) { app.mainMenu->settingsMenu->Init(); }},
     {"profile's followers", [](ApplicationManager& app) { app.InitProfileFollowers(); }},
 };
 
@@ -159,7 +163,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("loadingScreen", loadingScreen);
     fields.optional("menuCharacterLight", menuCharacterLight);
     fields.ref("damageContainersPool", damageContainersPool);
-    fields.ref("sceneMenu", sceneMenu);
+    fields.ref("mainMenu", mainMenu);
     fields.ref("joystick", joystick);
     fields.ref("lvlUpPopup", lvlUpPopup);
     fields.ref("rewardingPopup", rewardingPopup);
@@ -202,9 +206,10 @@ void ApplicationManager::onStarted() { DoStart(); }
 void ApplicationManager::DoStart() {
     initialized = true;
     SessionStart::CheckIn();
-    RunStarter::Init();
+    Runtime::Scene::load("MainMenu");
+    mainMenu->Show(true, true);
     if (auto& saved = *GameRegister::Get<Services::SavePointService>(); saved.IsEmpty())
-        RunStarter::Start();
+        mainMenu->mapMenu->LoadTutorialIfNeeded();
     else
         saved.ResumeFromSavePoint();
     if (Tests::Enabled()) Tests(*this).Run();

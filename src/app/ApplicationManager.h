@@ -18,7 +18,8 @@ class SpritesStore;
 }  // namespace Utils
 namespace GUI {
 class LoadingScreen;
-}
+class MainMenu;
+}  // namespace GUI
 namespace GUI::Intro {
 class IntroBehaviour;
 }
@@ -30,9 +31,6 @@ namespace GUI::Popup {
 class MessageBoxBehaviour;
 class PopupMessageBehaviour;
 }  // namespace GUI::Popup
-namespace GUI::Scene {
-class SceneMenu;
-}
 
 // Brings the game up, step by step, and begins the session. The steps and their order stand in the source file.
 class ApplicationManager : public Runtime::Component {
@@ -66,7 +64,7 @@ private:
     Runtime::Ref<GUI::LoadingScreen> loadingScreen;
     Runtime::Ref<Runtime::Light> menuCharacterLight;
     Runtime::Ref<Utils::ObjectPool> damageContainersPool;
-    Runtime::Ref<GUI::Scene::SceneMenu> sceneMenu;
+    Runtime::Ref<GUI::MainMenu> mainMenu;
     Runtime::Ref<Runtime::Joystick> joystick;
     Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
     Runtime::Ref<GUI::Common::RewardingPopup> rewardingPopup;

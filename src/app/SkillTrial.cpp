@@ -7,7 +7,9 @@
 #include "data/ResourceManager.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
+#include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Scene.h"
 #include "services/GameRegister.h"
@@ -24,13 +26,15 @@ void SkillTrial::onStarted() { Runtime::start(*this, EnterArena()); }
 Runtime::Routine SkillTrial::EnterArena() {
     Runtime::Scene::load("boot");
     while (!GameRegister::Self()) co_await Runtime::nextFrame();
-    co_await Runtime::nextFrame();
+    constexpr int NEWCOMERS_OWN_START = 10;
+    for (int frame = 0; frame < NEWCOMERS_OWN_START; ++frame) co_await Runtime::nextFrame();
     // The first chapter, but for its place and its monsters.
     arena = std::make_unique<Resources::SceneResource>(
         *GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(1));
     arena->sceneName = arena->cinematicSceneName = "SkillTrialArena";
     GameRegister::Get<Scene::SceneLoader>()->LoadScene(*arena,
                                                        [](bool) { GameRegister::Get<GUI::Intro::Intro>()->Hide(); });
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->Hide();
 }
 
 void SkillTrial::onFrame() {

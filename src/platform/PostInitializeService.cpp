@@ -12,6 +12,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/menu/MainMenu.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/ProfileEventService.h"
 #include "platform/UsageStatistics.h"
@@ -30,11 +31,10 @@ void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& d
         ProfileEventService::APP_LAUNCH, {{"deviceModel", Runtime::Device::model()},
                                           {"os", Runtime::Device::system()},
                                           {"ver", Settings::GameSettings::PROTOCOL_VERSION}});
-    auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
-    screens.Init();
-    screens.SetEnabled(false);
+    auto& menu = *GameRegister::Get<GUI::AppMenu>()->mainMenu;
+    menu.Init();
     profileInitialized = true;
-    GameRegister::Get<Damage::DamageNotifier>()->Init(&screens.object(), &damageContainersPool);
+    GameRegister::Get<Damage::DamageNotifier>()->Init(&menu.sceneMenu->object(), &damageContainersPool);
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
     auto& sessions = *GameRegister::Get<Network::Controllers::SessionStatisticController>();
     sessions.InitSessionCount();

@@ -3,6 +3,7 @@
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "game/run/GameContext.h"
+#include "runtime/scene/Scene.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -14,6 +15,7 @@ struct SkillTrials : PlayTest {
 // The whole way: the start of the game, a chapter, its stage, a monster that finds the hero.
 TEST_F(SkillTrials, LetAMonsterFightTheHero) {
     const auto& context = *Korvath::GameRegister::Get<Korvath::Game::GameContext>();
+    ASSERT_TRUE(probe->runUntil([] { return Runtime::Scene::current() == "SkillTrialArena"; }));
     ASSERT_TRUE(probe->runUntil([&] { return context.playerHero && !context.currentGame->creatures.empty(); }));
     const auto& monster = *context.currentGame->creatures.front();
     probe->step();

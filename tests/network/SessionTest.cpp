@@ -269,6 +269,7 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
 
 TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
     ASSERT_TRUE(checkedIn());
+    probe->run(0.2f);  // a newcomer gets his first hero
     auto& controller = *GameRegister::Get<CheckInController>();
     auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     EXPECT_FALSE(controller.ShouldSync(true, true));

@@ -18,6 +18,7 @@
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/menu/MainMenu.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
 #include "runtime/widgets/Localisation.h"
@@ -102,7 +103,8 @@ void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear)
     layout.AddDrops(byStage, clear);
 }
 
-void ShowMenu() { GameRegister::Get<GUI::AppMenu>()->OnMenuDue.raise(); }
+GUI::MainMenu& Menu() { return *GameRegister::Get<GUI::AppMenu>()->mainMenu; }
+void ShowMenu() { Menu().Show(true, true); }
 
 }  // namespace
 
@@ -246,6 +248,7 @@ void SavePointService::OnSceneLoaded(bool success) {
         return ShowMenu();
     }
     InitUpdater();
+    Menu().Hide();
     GameRegister::Get<Game::Player::AdventureLevelUpController>()->ResumeFromSavePoint();
     GameRegister::Get<Game::Player::AdventureAbilitiesController>()->ResumeFromSavePoint();
 }

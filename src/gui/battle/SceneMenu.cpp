@@ -15,6 +15,7 @@
 #include "gui/battle/TrainerEventPopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
+#include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -128,7 +129,7 @@ void SceneMenu::LoadMainMenu(Runtime::Action<> beforeMainMenu) {
     GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [beforeMainMenu](bool success) {
         if (!success) return Runtime::Console::error("Failed to load main menu!");
         DelayedCall(beforeMainMenu);
-        GameRegister::Get<AppMenu>()->OnMenuDue.raise();
+        GameRegister::Get<AppMenu>()->mainMenu->Show(true, true);
     });
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "runtime/base/Ref.h"
-#include "runtime/base/Signal.h"
 
 namespace Runtime {
 class Joystick;
@@ -32,10 +31,8 @@ public:
     Runtime::Ref<Common::BuyItemPopup> buyItemPopup;
     Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
 
-    Scene::SceneMenu* sceneMenu() const { return battleScreens.get(); }
-    Runtime::Ref<Scene::SceneMenu> battleScreens;         // until the menu holds them
-    Runtime::Ref<Common::RewardingPopup> rewardingPopup;  // the same
-    Runtime::Signal<> OnMenuDue;                          // nothing runs any more: here the menu will come up
+    Scene::SceneMenu* sceneMenu() const;
+    Runtime::Ref<Common::RewardingPopup> rewardingPopup;
 };
 
 }  // namespace Korvath::GUI

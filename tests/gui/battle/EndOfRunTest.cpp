@@ -103,7 +103,7 @@ TEST_F(EndOfRun, WhoLeavesBeforeTheOfferIsAskedNothingMore) {
     EXPECT_FALSE(shown("Screens/Revive"));
     EXPECT_FALSE(shown("Screens/Results"));
     EXPECT_EQ(records(), 1);
-    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Active);
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
 }
 
 TEST_F(EndOfRun, NothingPausesAStageThatIsOver) {

@@ -62,7 +62,7 @@ TEST_F(PauseMenus, AskBeforeTheRunIsLeft) {
     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Home"));
     probe->run(0.5f);
     ASSERT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
-    probe->step();
+    play();
     enterStage();
     EXPECT_EQ(run().coins, 0) << "a new run";
     EXPECT_EQ(profile().GetCoins(), coins);

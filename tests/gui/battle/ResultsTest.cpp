@@ -60,11 +60,11 @@ TEST_F(Results, ShowAllLootInItsOrder) {
     EXPECT_EQ(profile().GetBackpack().size(), 9u);
 }
 
-TEST_F(Results, CloseWithATapAndTheNextRunBegins) {
+TEST_F(Results, CloseWithATapAndLeadToTheMap) {
     run().coins = 12;
     finish();
     ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Loot"));
-    probe->run(0.5f);
+    play();
     EXPECT_TRUE(probe->runUntil([&] { return shown("Screens/Roulette"); })) << "a run begins with a choice";
     EXPECT_EQ(run().coins, 0);
     EXPECT_FALSE(run().isTutorialRun);

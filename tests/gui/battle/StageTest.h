@@ -22,6 +22,12 @@ struct StageTest : PlayTest {
         ASSERT_TRUE(probe->runUntil([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
     }
 
+    // From the map, once it is there.
+    void play() {
+        ASSERT_TRUE(probe->runUntil([&] { return probe->tap("Menu/Tabs/Map/Content/Play"); }));
+        probe->run(1);
+    }
+
     template <class Service>
     static Service& the() {
         return *Korvath::GameRegister::Get<Service>();

@@ -1,0 +1,145 @@
+#include "gui/menu/BottomMenu.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/NotificationLabel.h"
+#include "gui/menu/MainMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Rectangle.h"
+#include "runtime/widgets/SnappingView.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Main {
+
+static const Runtime::Registered<Runtime::Component(), BottomMenu> registered;
+
+namespace {
+
+constexpr int X = 0;
+constexpr float SLIDE = 0.1f;
+
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+bool IsBig(const Runtime::Rectangle& button) { return button.object().name().find("Big") != std::string::npos; }
+
+}  // namespace
+
+void BottomMenu::describe(Runtime::Fields& fields) {
+    fields.ref("indicator", indicator);
+    fields.ref("btnsContainer", btnsContainer);
+    fields.ref("btnsRects", btnsRects);
+    fields.ref("tabBtns", tabBtns);
+}
+
+void BottomMenu::Init() {
+    for (const auto& button : tabBtns) {
+        button->Init({this, &BottomMenu::OnBtnClick});
+        button->btnNotificationLabel->SetActive(false);
+        button->bigBtnNotificationLabel->SetActive(false);
+        button->bigBtn->object().setActive(button->type == MainMenuScreenIndex::MAP);
+        button->btn->object().setActive(button->type != MainMenuScreenIndex::MAP);
+        const bool built = button->type == MainMenuScreenIndex::MAP || button->type == MainMenuScreenIndex::SETTINGS;
+        if (!built) button->SetEnable(false);
+    }
+    const MainMenuTabBtn& map = GetButton(MainMenuScreenIndex::MAP);
+    lastActiveBtn = map.btn;
+    activeBtn = map.bigBtn;
+    SetWidths();
+    ReorderBtns();
+    indicator->object().setLocalPosition(map.bigBtnRect->object().localPosition());
+    auto& tabs = *menu().screenMenuScrollView;
+    tabs.setFitsElements(true);
+    tabs.onSelected.add({this, &BottomMenu::OnSelectionChange});
+    tabs.onScrolling.add({this, &BottomMenu::FollowFinger});
+}
+
+void BottomMenu::SetWidths() {
+    const float width = btnsContainer->width() / static_cast<float>(btnsRects.size() / 2 + 1);
+    const auto set = [](Runtime::Rectangle& rectangle, float value) { rectangle.setSize({value, rectangle.height()}); };
+    set(*indicator, 2 * width);
+    for (const auto& button : btnsRects) set(*button, IsBig(*button) ? 2 * width : width);
+}
+
+MainMenuTabBtn& BottomMenu::GetButton(MainMenuScreenIndex type) const {
+    const auto found = std::ranges::find_if(tabBtns, [&](const auto& button) { return button->type == type; });
+    if (found == tabBtns.end()) throw Runtime::KeyNotFoundError("There is no button for this tab.");
+    return **found;
+}
+
+void BottomMenu::OnBtnClick(MainMenuTabBtn& btn) {
+    ToTab(btn.type);
+    menu().GoToScreen(btn.type, false);
+    ReorderBtns();
+    Runtime::Audio::play("Click");
+}
+
+void BottomMenu::ToTab(MainMenuScreenIndex type) {
+    lastActiveBtn->object().setActive(true);
+    activeBtn->object().setActive(false);
+    const MainMenuTabBtn& button = GetButton(type);
+    lastActiveBtn = button.btn;
+    activeBtn = button.bigBtn;
+    lastActiveBtn->object().setActive(false);
+    activeBtn->object().setActive(true);
+    menu().OnScreenChanged.raise(type);
+    UpdateNotificationCounters();
+}
+
+void BottomMenu::OnSelectionChange(Runtime::SceneObject*) {
+    ToTab(menu().GetSelectedIndex());
+    ReorderBtns();
+    Runtime::killTweens(indicator->object());
+    const float target = activeBtn->object().localPosition().x;
+    auto place = indicator->object().localPosition();
+    if (instantIndicatorMove)
+        indicator->object().setLocalPosition({target, place.y, place.z});
+    else
+        Runtime::moveLocalAxis(indicator->object(), X, target, SLIDE).play();
+}
+
+void BottomMenu::OnTabEnabled(MainMenuScreenIndex type, bool enable) { GetButton(type).SetEnable(enable); }
+
+// The tabs that can call for somebody have yet to come.
+void BottomMenu::UpdateNotificationCounters() {}
+
+void BottomMenu::ReorderBtns() {
+    float x = -btnsContainer->width() / 2;
+    for (const auto& button : btnsRects) {
+        if (!button->object().active()) continue;
+        x += button->width();
+        button->object().setLocalPosition({x - button->width() / 2, 0, 0});
+    }
+}
+
+const Runtime::Rectangle& BottomMenu::Shown(const MainMenuTabBtn& btn) const {
+    return btn.btn->object().active() ? *btn.btnRect : *btn.bigBtnRect;
+}
+
+void BottomMenu::FollowFinger() {
+    const auto& tabs = *menu().screenMenuScrollView;
+    const auto elements = tabs.elements();
+    if (elements.size() < 2) return;
+    const int last = static_cast<int>(elements.size()) - 1;
+    const float half = std::abs(tabs.target(last) / static_cast<float>(last)) / 2;
+    const float place = tabs.position();
+    auto at = indicator->object().localPosition();
+    for (int i = 0; i <= last; ++i) {
+        const float low = tabs.target(i) - half;
+        if (place < low || place > low + 2 * half) continue;
+        const auto& button = Shown(GetButton(menu().GetTabIndex(elements[static_cast<size_t>(i)]->object())));
+        at.x = button.object().localPosition().x + (0.5f - (place - low) / (2 * half)) * button.width();
+        break;
+    }
+    const float end = (btnsContainer->width() - indicator->width()) / 2;
+    at.x = std::clamp(at.x, -end, end);
+    indicator->object().setLocalPosition(at);
+}
+
+}  // namespace Korvath::GUI::Main

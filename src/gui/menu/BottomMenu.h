@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "gui/menu/MainMenuTab.h"
+
+namespace Korvath::GUI::Main {
+
+// The bar with a button for each tab. The open one is twice as wide, and a mark below it follows the finger.
+class BottomMenu : public Runtime::Component {
+public:
+    void Init();
+    MainMenuTabBtn& GetButton(MainMenuScreenIndex type) const;
+    void OnBtnClick(MainMenuTabBtn& btn);
+    void ToTab(MainMenuScreenIndex type);
+    void OnTabEnabled(MainMenuScreenIndex type, bool enable);
+    void UpdateNotificationCounters();
+
+    void describe(Runtime::Fields& fields) override;
+
+    bool instantIndicatorMove = false;
+
+private:
+    void SetWidths();
+    void ReorderBtns();
+    void OnSelectionChange(Runtime::SceneObject* selected);
+    void FollowFinger();
+    const Runtime::Rectangle& Shown(const MainMenuTabBtn& btn) const;
+
+    Runtime::Ref<Runtime::Rectangle> indicator;
+    Runtime::Ref<Runtime::Rectangle> btnsContainer;
+    std::vector<Runtime::Ref<Runtime::Rectangle>> btnsRects;  // in the order of the tabs
+    std::vector<Runtime::Ref<MainMenuTabBtn>> tabBtns;
+    Runtime::Ref<Runtime::Button> lastActiveBtn;  // hidden while its big one stands for it
+    Runtime::Ref<Runtime::Button> activeBtn;
+};
+
+}  // namespace Korvath::GUI::Main

@@ -1,0 +1,185 @@
+#include "gui/menu/ChapterSelectionWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/ObjectPool.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/SnappingView.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::ChapterSelection {
+
+using Resources::ResourceManager;
+using Resources::SceneResource;
+using Runtime::format;
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), ChapterZoneCell> registeredCell;
+static const Runtime::Registered<Runtime::Component(), ChapterSelectionWindow> registered;
+
+namespace {
+
+constexpr float ASIDE = 640, ASIDE_Y = 110, ASIDE_SCALE = 0.7f;
+constexpr float HEADER_TIME = 0.2f;
+
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+}  // namespace
+
+void ChapterZoneCell::describe(Runtime::Fields& fields) {
+    CommonCell::describe(fields);
+    fields.ref("Shade", Shade);
+    fields.ref("Glow", Glow);
+    fields.ref("Lock", Lock);
+    fields.ref("chapterDescription", chapterDescription);
+    fields.ref("chapterProgress", chapterProgress);
+    fields.ref("voidZone", voidZone);
+    fields.value("glowAlphaMin", glowAlphaMin);
+    fields.value("glowAlphaMax", glowAlphaMax);
+}
+
+int32_t ChapterZoneCell::ChapterNumber() const { return res ? res->chapterNumber : -1; }
+bool ChapterZoneCell::Locked() const { return Lock->enabled(); }
+
+void ChapterZoneCell::Init(const SceneResource* chapter) {
+    res = chapter;
+    voidZone->setActive(!res);
+    Icon->setEnabled(res);
+    if (!res) {
+        Lock->setEnabled(true);
+        return Shade->setEnabled(false);
+    }
+    const auto* picture =
+        GameRegister::Get<ResourceManager>()->GetSprite("ZoneChapter" + std::to_string(res->chapterNumber));
+    Shade->setPicture(picture);
+    Icon->setPicture(picture);
+    UpdateLocalization();
+}
+
+// The next chapter opens when all stages of the current one are done.
+void ChapterZoneCell::SetLock(int32_t maxChapter, int32_t maxProgress) {
+    if (!res) return;
+    const auto* current = GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(maxChapter);
+    const bool finished = current && maxProgress >= current->stages;
+    const bool locked = res->chapterNumber > maxChapter + (finished ? 1 : 0);
+    Lock->setEnabled(locked);
+    Shade->setEnabled(locked);
+}
+
+void ChapterZoneCell::UpdateLocalization() {
+    if (!res) {
+        chapterDescription->setText(translate("NextChaptersDescription"));
+        return chapterProgress->setText(translate("NextChaptersTitle"));
+    }
+    chapterDescription->setText(translate("ChapterDescription" + std::to_string(res->chapterNumber)));
+    chapterProgress->setText(format("{0}: {1}", translate("StagesInChapter"), res->stages));
+}
+
+void ChapterZoneCell::onLateFrame() {
+    const Vector3 place = object().localPosition();
+    const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
+    Glow->setAlpha(Runtime::mix(glowAlphaMax, glowAlphaMin, aside));
+    object().setLocalPosition({place.x, Runtime::mix(0, ASIDE_Y, aside), place.z});
+    object().setLocalScale(Vector3::ONE * Runtime::mix(1, ASIDE_SCALE, aside));
+}
+
+void ChapterSelectionWindow::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("chapterCellsPool", chapterCellsPool);
+    fields.ref("scrollView", scrollView);
+    fields.ref("chaptersContainer", chaptersContainer);
+    fields.ref("chapterName", chapterName);
+    fields.ref("chapterRequirements", chapterRequirements);
+    fields.ref("selectBtn", selectBtn);
+    fields.ref("header", header);
+    fields.call("Hide", &ChapterSelectionWindow::Hide);
+    fields.call("OnSelectClick", &ChapterSelectionWindow::OnSelectClick);
+}
+
+void ChapterSelectionWindow::Init() {
+    scrollView->onSelected.add({this, &ChapterSelectionWindow::OnSelectionChange});
+    scrollView->onScrolling.add({this, &ChapterSelectionWindow::OnScrolling});
+    auto scenes = GameRegister::Get<ResourceManager>()->GetScenes();
+    std::erase_if(scenes, [](const auto* scene) { return scene->chapterNumber <= 0; });
+    std::ranges::stable_sort(scenes, {}, &SceneResource::chapterNumber);
+    for (const auto* scene : scenes) SpawnCell(scene);
+    SpawnCell(nullptr);
+    scrollView->setUp();
+}
+
+void ChapterSelectionWindow::SpawnCell(const SceneResource* chapter) {
+    Runtime::SceneObject& cell = *chapterCellsPool->GetObject();
+    cell.setParent(chaptersContainer.get(), Runtime::Keep::Local);
+    chapterCells.emplace_back(cell.get<ChapterZoneCell>())->Init(chapter);
+}
+
+const ChapterZoneCell& ChapterSelectionWindow::Selected() const {
+    return *chapterCells[static_cast<size_t>(scrollView->selectedIndex())];
+}
+
+void ChapterSelectionWindow::Show() {
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce,
+                                     {this, [] { menu().SetEnableTabRender(false, false); }});
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    for (const auto& cell : chapterCells) {
+        cell->SetLock(profile.GetCurrentChapter(), profile.GetChapterProgress());
+        cell->UpdateLocalization();
+    }
+    scrollView->jump(menu().mapMenu->SelectedChapter().chapterNumber - 1);
+}
+
+void ChapterSelectionWindow::Hide() {
+    menu().SetEnableTabRender(true, false);
+    Runtime::Audio::play("Click");
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
+}
+
+// While it moves nobody can tell which chapter is meant.
+void ChapterSelectionWindow::OnSelectClick() {
+    if (scrolling) return;
+    Runtime::Audio::play("Click");
+    if (const int32_t chapter = Selected().ChapterNumber(); chapter > 0) {
+        menu().mapMenu->SelectChapter(chapter);
+        menu().mapMenu->UpdateMenu();
+    }
+    Hide();
+}
+
+void ChapterSelectionWindow::OnScrolling() {
+    if (scrolling) return;
+    scrolling = true;
+    Runtime::scaleTo(header->object(), {}, HEADER_TIME).ease(Runtime::Ease::InBounce).play();
+}
+
+void ChapterSelectionWindow::OnSelectionChange(Runtime::SceneObject*) {
+    const ChapterZoneCell& cell = Selected();
+    const int32_t number = cell.ChapterNumber();
+    if (number > 0) chapterName->setText(format("{0}. ", number) + translate("ChapterName" + std::to_string(number)));
+    chapterRequirements->setText(format(translate("ChapterRequirement"), number - 1));
+    chapterRequirements->setEnabled(cell.Locked() && number > 1);
+    selectBtn->object().setActive(!cell.Locked());
+    scrolling = false;
+    if (number < 1) return;
+    Runtime::killTweens(header->object());
+    header->object().setLocalScale({});
+    Runtime::scaleTo(header->object(), Vector3::ONE, HEADER_TIME).ease(Runtime::Ease::OutBounce).play();
+}
+
+}  // namespace Korvath::GUI::ChapterSelection

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "common/CommonCell.h"
+#include "gui/framework/TweenableWindow.h"
+
+namespace Runtime {
+class SnappingView;
+}
+namespace Korvath::Resources {
+struct SceneResource;
+}
+namespace Korvath::Utils {
+class ObjectPool;
+}
+
+namespace Korvath::GUI::ChapterSelection {
+
+// The card of a chapter, or of those that are still to come. In the middle of the carousel it is the largest.
+class ChapterZoneCell : public ::Korvath::Common::CommonCell {
+public:
+    void Init(const Resources::SceneResource* chapter);
+    void SetLock(int32_t maxChapter, int32_t maxProgress);
+    void UpdateLocalization();
+    int32_t ChapterNumber() const;  // −1 for those to come
+    bool Locked() const;
+
+    void describe(Runtime::Fields& fields) override;
+    void onLateFrame() override;
+
+private:
+    Runtime::Ref<Runtime::Image> Shade, Glow, Lock;
+    Runtime::Ref<Runtime::Text> chapterDescription, chapterProgress;
+    Runtime::Ref<Runtime::SceneObject> voidZone;
+    const Resources::SceneResource* res = nullptr;
+    float glowAlphaMin = 0;
+    float glowAlphaMax = 1;
+};
+
+// Where the player picks the chapter that Play leads into.
+class ChapterSelectionWindow : public Common::TweenableWindow<> {
+public:
+    void Init();
+    void Show();
+    void Hide();
+    void OnSelectClick();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    void SpawnCell(const Resources::SceneResource* chapter);
+    void OnScrolling();
+    void OnSelectionChange(Runtime::SceneObject* selected);
+    const ChapterZoneCell& Selected() const;
+
+    Runtime::Ref<::Korvath::Utils::ObjectPool> chapterCellsPool;
+    Runtime::Ref<Runtime::SnappingView> scrollView;
+    Runtime::Ref<Runtime::SceneObject> chaptersContainer;
+    Runtime::Ref<Runtime::Text> chapterName, chapterRequirements;
+    Runtime::Ref<Runtime::Button> selectBtn;
+    Runtime::Ref<Runtime::Rectangle> header;
+    std::vector<Runtime::Ref<ChapterZoneCell>> chapterCells;
+    bool scrolling = false;  // the header is hidden as long
+};
+
+}  // namespace Korvath::GUI::ChapterSelection

@@ -1,0 +1,52 @@
+#include "gui/menu/MainMenuTab.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "gui/framework/NotificationLabel.h"
+#include "gui/framework/OffBoundsObjectDisabler.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Rectangle.h"
+
+namespace Korvath::GUI::Main {
+
+static const Runtime::Registered<Runtime::Component(), MainMenuTabBtn> registered;
+
+void MainMenuTab::describe(Runtime::Fields& fields) {
+    fields.value("Type", Type);
+    fields.ref("disabler", disabler);
+}
+
+void MainMenuTab::SetEnable(bool enable) { disabler->SetEnable(enable); }
+
+void MainMenuTabBtn::describe(Runtime::Fields& fields) {
+    fields.value("tab", type);
+    fields.ref("btn", btn);
+    fields.ref("btnRect", btnRect);
+    fields.ref("bigBtn", bigBtn);
+    fields.ref("bigBtnRect", bigBtnRect);
+    fields.ref("lockIcon", lockIcon);
+    fields.ref("tabIcon", tabIcon);
+    fields.ref("btnNotificationLabel", btnNotificationLabel);
+    fields.ref("bigBtnNotificationLabel", bigBtnNotificationLabel);
+}
+
+void MainMenuTabBtn::Init(Runtime::Action<MainMenuTabBtn&> action) {
+    onClick = std::move(action);
+    btn->addHandler({this, &MainMenuTabBtn::OnClick});
+    lockIcon->setActive(false);
+    tabIcon->setActive(true);
+}
+
+void MainMenuTabBtn::SetEnable(bool enable) {
+    btn->setInteractable(enable);
+    lockIcon->setActive(!enable);
+    tabIcon->setActive(enable);
+}
+
+void MainMenuTabBtn::OnClick() { Quorvane::Common::Actions::DelayedCall(onClick, *this); }
+
+}  // namespace Korvath::GUI::Main
