@@ -11,6 +11,7 @@
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/EnergyController.h"
+#include "features/economy/TutorialController.h"
 #include "features/rewards/StageRewardController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
@@ -149,7 +150,9 @@ void MapMenu::OnSelectChapterClick() {
     menu().chapterSelectionWindow->Show();
 }
 
-bool MapMenu::ShouldStartTutorial() const { return profile->GetLevel() <= 1 && profile->GetExperience() <= 0; }
+bool MapMenu::ShouldStartTutorial() const {
+    return !GameRegister::Get<Network::Controllers::TutorialController>()->IsTutorialSessionComplete();
+}
 
 void MapMenu::LoadTutorialIfNeeded() {
     if (!ShouldStartTutorial()) return;
