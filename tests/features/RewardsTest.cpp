@@ -9,6 +9,7 @@
 #include "features/rewards/ReceiveAwards.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "network/MainConnection.h"
 #include "protocol/BattlePass.h"
 #include "protocol/ChapterRuns.h"
 #include "protocol/Rewards.h"
@@ -175,6 +176,10 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     server.tell(R"(send InboxNotification {"inbox":[]})");
     settle();
     EXPECT_TRUE(controller.Inbox().empty());
+    GameRegister::Get<Korvath::Network::MainConnection>()->SendMessage(
+        makeShared<Generated::Korvath::Messages::Client::GetInboxRequest>());
+    settle();
+    EXPECT_EQ(controller.Inbox().size(), 3u);
 }
 
 TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
