@@ -18,6 +18,7 @@
 #include "game/config/JsonChapterHelper.h"
 #include "game/run/ChapterPassManager.h"
 #include "game/run/ChapterPreloader.h"
+#include "game/run/CinematicMode.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalGamePool.h"
 #include "game/run/LocalLevelRunner.h"
@@ -121,6 +122,9 @@ void LocalGameRunner::InitSceneObjects() {
         sceneObjects->creaturesPoolContainer = container.creaturesPoolContainer.get();
         sceneObjects->meshesPoolContainer = nullptr;
     }
+    sceneObjects->cinematicModeSettings =
+        container.rootSceneObject->get<Game::Config::Chapter::CinematicModeSettings>();
+    GameRegister::Get<Game::Scene::CinematicModeController>()->Init(sceneObjects->cinematicModeSettings.get());
 }
 
 void LocalGameRunner::CreatePlayerObject() {

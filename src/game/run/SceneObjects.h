@@ -16,9 +16,11 @@ template <class K>
 class IObjectPoolContainerEx;
 }  // namespace Korvath::Utils
 
-namespace Korvath::Scene {
-
+namespace Korvath::Game::Config::Chapter {
 class CinematicModeSettings;
+}
+
+namespace Korvath::Scene {
 
 struct ChapterStartParams {
     bool startFromTutorial = false;
@@ -36,7 +38,7 @@ public:
     Runtime::Ref<::Korvath::Utils::ObjectPoolContainer> objectPoolContainer;
     ::Korvath::Utils::IObjectPoolContainer* creaturesPoolContainer = nullptr;
     ::Korvath::Utils::IObjectPoolContainerEx<std::string>* meshesPoolContainer = nullptr;
-    Runtime::Ref<CinematicModeSettings> cinematicModeSettings;
+    Runtime::Ref<Game::Config::Chapter::CinematicModeSettings> cinematicModeSettings;
     std::vector<Runtime::Ref<Runtime::SceneObject>> spawnPoints;
 };
 

@@ -4,8 +4,11 @@
 #include "data/ResourceManager.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
+#include "game/run/CinematicMode.h"
 #include "game/run/PickupBehaviour.h"
 #include "game/run/PickupResolver.h"
+#include "game/run/SceneLoader.h"
+#include "game/run/SceneObjects.h"
 #include "runtime/widgets/Rectangle.h"
 
 using Korvath::Game::Behaviours::PickupType;
@@ -95,6 +98,20 @@ TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
     EXPECT_EQ(abilities.GetRandomAbilityByNpc(""), AbilityType::Heal) << "nothing else is left";
     abilities.ResumeFromSavePoint();
     EXPECT_TRUE(abilities.IsAnyCommonAbilityLeft());
+}
+
+TEST_F(RunLevels, AreHighFromTheStartWhereARunIsRecorded) {
+    auto& mode = the<Korvath::Game::Scene::CinematicModeController>();
+    EXPECT_FALSE(mode.IsEnabled());
+    auto& root = *the<Korvath::Scene::SceneObjects>().rootSceneObject;
+    mode.Init(&root.add<Korvath::Game::Config::Chapter::CinematicModeSettings>());
+    auto& loader = the<Korvath::Scene::SceneLoader>();
+    loader.OnLoadFinished.raise();
+    loader.OnLoadFinished.raise();
+    EXPECT_EQ(levels.CurrentLvl(), levels.MaxLevel());
+    pick(10);
+    EXPECT_FALSE(shown("Screens/Roulette")) << "once a run";
+    EXPECT_EQ(levelText(), "Lvl MAX");
 }
 
 }  // namespace
