@@ -30,6 +30,7 @@ protected:
     }
 
     void begin() {
+        probe->run(1);  // the start may load a scene of its own
         bool entered = false;
         GameRegister::Get<Korvath::Scene::SceneLoader>()->LoadScene(CHAPTER, [&](bool ok) { entered = ok; }, {});
         ASSERT_TRUE(until([&] { return entered && GameRegister::Get<Korvath::Game::GameContext>()->playerHero; }));

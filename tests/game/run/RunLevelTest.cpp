@@ -62,9 +62,9 @@ TEST_F(RunLevels, OneCoinCanBeWorthTwoPicks) {
 
     hp.ChangeTo(1, true);
     levels.ResumeFromSavePoint();
-    probe->run(1);
     EXPECT_EQ(levels.CurrentLvl(), 3);
     EXPECT_EQ(hp.GetValue(), 1) << "what was reached before heals nobody";
+    probe->run(1);
     EXPECT_FALSE(shown("Screens/Roulette"));
 }
 
