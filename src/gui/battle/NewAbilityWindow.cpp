@@ -3,27 +3,41 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/Prices.h"
+#include "features/economy/SpendMoneyController.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "gui/battle/AbilityScrollView.h"
+#include "gui/framework/PaymentHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "platform/ProfileEventService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::GUI::Ability {
 
 using Quorvane::Common::Actions::DelayedCall;
+using Resources::Payments::PaymentType;
 using Utils::WindowTweenType;
 
-constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice";
+constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice", *REPEAT = "REPEAT",
+                     *REPEAT_PRICE = "RepeatPrice";
 
 static const Runtime::Registered<Runtime::Component(), NewAbilityWindow> registered;
 
 void NewAbilityWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("title", title);
+    fields.ref("spinAgainPrice", spinAgainPrice);
+    fields.ref("spinAgainIcon", spinAgainIcon);
+    fields.ref("spinAgainBtn", spinAgainBtn);
     fields.ref("abilityScrollView", abilityScrollView);
 }
 
@@ -31,19 +45,86 @@ void NewAbilityWindow::Init() {
     GamePausingUIWindow::Init();
     abilityScrollView->Init({this, &NewAbilityWindow::OnAbilitySelected});
     abilitiesController = GameRegister::Get<Game::Player::AdventureAbilitiesController>();
+    spinAgainBtn->addHandler({this, [this] { SpinAgain(); }});
+    updateSpinAgainButton();
 }
 
 void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, Runtime::Action<> hidden) {
-    const auto offered = abilitiesController->GetRandomCommonAbilities(BASE_SCROLL_REPEATS);
-    if (offered.empty()) return DelayedCall(hidden);
+    if (!abilitiesController->IsAnyCommonAbilityLeft()) return DelayedCall(hidden);
     onSelected = std::move(selected);
     onHide = std::move(hidden);
-    isSelected = false;
+    spinsForCreditsPerChoiceLeft = Settings::GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
-    abilityScrollView->StartScrolling(BASE_SCROLL_REPEATS, offered);
+    GiveNewAbilities();
     if (lvl > 0) title->setText(Runtime::format(Runtime::Localisation::translate("LevelInCurrentAdventure"), lvl));
     title->object().parent()->setActive(lvl > 0);
     GamePausingUIWindow::Show();
+}
+
+void NewAbilityWindow::GiveNewAbilities() {
+    isSelected = false;
+    ToggleSpinBtns(false);
+    abilityScrollView->StartScrolling(BASE_SCROLL_REPEATS,
+                                      abilitiesController->GetRandomCommonAbilities(BASE_SCROLL_REPEATS));
+    abilityScrollView->SetOnSpinStop({this, &NewAbilityWindow::OnSpinStop});
+}
+
+void NewAbilityWindow::OnSpinStop() {
+    if (isSelected) return;
+    updateSpinAgainButton();
+    ToggleSpinBtns(true);
+}
+
+bool NewAbilityWindow::IsSpinsAvailable() const {
+    return GameRegister::Get<Helpers::GuiInstructorController>()->IsTutorialPassed() &&
+           spinsForCreditsPerChoiceLeft != 0;
+}
+
+// A token goes before credits.
+void NewAbilityWindow::updateSpinAgainButton() {
+    const bool token = Bank::isEnoughAbilityTokens(*GameRegister::Get<Model::UserProfile>());
+    const int32_t price = token ? Bank::GetAbilitySpinCostInTokens() : Bank::GetAbilitySpinCostInCredits();
+    const auto kind = token ? PaymentType::ABILITY_TOKEN : PaymentType::CREDITS;
+    spinAgainPrice->setText(std::to_string(price));
+    spinAgainIcon->setPicture(
+        GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
+}
+
+void NewAbilityWindow::ToggleSpinBtns(bool enable) { spinAgainBtn->object().setActive(enable && IsSpinsAvailable()); }
+
+void NewAbilityWindow::SpinAgain() {
+    const bool token = Bank::isEnoughAbilityTokens(*GameRegister::Get<Model::UserProfile>());
+    SpinAgain(token ? WithdrawKindEnum::ABILITY_TOKEN : WithdrawKindEnum::CREDITS);
+}
+
+void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
+    if (isSelected) return;
+    GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
+        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()},
+                         {CHOICE, REPEAT},
+                         {REPEAT_PRICE, std::string(Runtime::nameOf(withdrawKind))}});
+    Runtime::Audio::play("Click");
+    ToggleSpinBtns(false);
+    abilityScrollView->EnableInteraction(false);
+    if (cinematicMode) {
+        GiveNewAbilities();
+        return ForceStopSpin();
+    }
+    const Network::Controllers::SpendMoneyController::BuyCallback paid{this, [this](const auto&, const auto&) {
+                                                                           GiveNewAbilities();
+                                                                           --spinsForCreditsPerChoiceLeft;
+                                                                       }};
+    const Network::Controllers::SpendMoneyController::FailCallback refused{this, &NewAbilityWindow::OnSpinRefused};
+    auto& purchases = *GameRegister::Get<Network::Controllers::SpendMoneyController>();
+    if (withdrawKind == WithdrawKindEnum::CREDITS)
+        purchases.BuyAbilitySpinByCredits(paid, refused);
+    else
+        purchases.BuyAbilitySpinByToken(paid, refused);
+}
+
+void NewAbilityWindow::OnSpinRefused(ErrorEnum) {
+    ToggleSpinBtns(true);
+    abilityScrollView->EnableInteraction(true);
 }
 
 void NewAbilityWindow::ForceStopSpin() { abilityScrollView->ForceStop(); }
@@ -52,6 +133,7 @@ bool NewAbilityWindow::IsSpinning() const { return abilityScrollView->IsSpinning
 
 void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     if (std::exchange(isSelected, true)) return;
+    ToggleSpinBtns(false);
     abilityScrollView->EnableInteraction(false);
     abilitiesController->OnAbilitySelected(type, true);
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(

@@ -4,8 +4,12 @@
 
 #include "gui/framework/GamePausingUIWindow.h"
 #include "gui/framework/TweenableWindow.h"
+#include "protocol/Enums.h"
 #include "runtime/base/Signal.h"
 
+namespace Runtime {
+class Button;
+}
 namespace Korvath::Game::Player {
 class AdventureAbilitiesController;
 }
@@ -28,19 +32,35 @@ public:
     void Show(int32_t lvl, Runtime::Action<AbilityType> onSelected, Runtime::Action<> onHide);
     void ForceStopSpin();
     bool IsSpinning() const;
+    void SetCinematicMode(bool value) { cinematicMode = value; }  // spins again for nothing, and at once
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     using GamePausingUIWindow::Show;
-    void OnAbilitySelected(AbilityType type);
+    using WithdrawKindEnum = Generated::Korvath::Common::WithdrawKindEnum;
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
 
-    Runtime::Ref<Runtime::Text> title;
+    void GiveNewAbilities();
+    void OnSpinStop();
+    void OnAbilitySelected(AbilityType type);
+    bool IsSpinsAvailable() const;
+    void updateSpinAgainButton();
+    void ToggleSpinBtns(bool enable);
+    void SpinAgain();
+    void SpinAgain(WithdrawKindEnum withdrawKind);
+    void OnSpinRefused(ErrorEnum error);
+
+    Runtime::Ref<Runtime::Text> title, spinAgainPrice;
+    Runtime::Ref<Runtime::Image> spinAgainIcon;
+    Runtime::Ref<Runtime::Button> spinAgainBtn;
     Runtime::Ref<AbilityScrollView> abilityScrollView;
     Game::Player::AdventureAbilitiesController* abilitiesController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;
     bool isSelected = false;
+    int32_t spinsForCreditsPerChoiceLeft = -1;  // before the first opening
+    bool cinematicMode = false;
 };
 
 }  // namespace Korvath::GUI::Ability

@@ -6,6 +6,9 @@
 #include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
 
+namespace Runtime {
+class Button;
+}
 namespace Korvath::GUI::Ability {
 class AbilityCell;
 }
@@ -29,8 +32,12 @@ public:
 private:
     using GamePausingUIWindow::Show;
     void OnAbilitySelected(AbilityType type);
+    void OnCurrencyBtnClick();
+    void RefreshButtons();
 
     Runtime::Ref<Ability::AbilityCell> AbilityCell;
+    Runtime::Ref<Runtime::Button> currencyBtn;
+    Runtime::Ref<Runtime::Text> currencyPrice;
     Runtime::Action<AbilityType> onSelected;
     bool isSelected = false;
 };

@@ -10,7 +10,7 @@ class EquipmentHelper {
 public:
     // Whether the player could upgrade an item of this kind and level now: it is below its rarity's highest level, and
     // there are scrolls and coins for it.
-    static bool IsUpdateAvailable(Common::CurrencyType currency, int32_t itemLevel);
+    static bool IsUpdateAvailable(::Korvath::Common::CurrencyType currency, int32_t itemLevel);
 };
 
 }  // namespace Korvath::GUI::Utils

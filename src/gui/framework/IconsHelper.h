@@ -34,7 +34,7 @@ public:
     static const Runtime::Picture* GetFreeCrystallsIcon();
     static const Runtime::Picture* GetHeroIcon(int32_t heroId);
 
-    static std::string AdjustEquipmentBackByRarity(Common::ResourceRarity rarity);
+    static std::string AdjustEquipmentBackByRarity(::Korvath::Common::ResourceRarity rarity);
     static std::string_view AdjustBackByAwardKind(AwardKindEnum kind);
     static std::string_view AdjustBackByPaymentType(Resources::Payments::PaymentType type);
 };

@@ -19,7 +19,7 @@ public:
 
     static std::vector<PaymentResource::RewardParam> ExtractPaymentParams(std::string_view paymentParams,
                                                                           int32_t chapter);
-    static std::vector<Common::ResourceRarity> ExtractChestRarities(std::string_view paymentParams);
+    static std::vector<::Korvath::Common::ResourceRarity> ExtractChestRarities(std::string_view paymentParams);
 
     // These read the text's first amount that grows by chapter, and give 0 without one.
     static float GetGrow(std::string_view paymentParams, int32_t chapter);
@@ -31,7 +31,7 @@ public:
     static bool IsEquipment(PaymentType type);
     static bool IsScroll(PaymentType type);
     static bool IsRewardDisplayed(PaymentType type);
-    static PaymentType ToRandomPaymentType(Common::CurrencyCategory category);
+    static PaymentType ToRandomPaymentType(::Korvath::Common::CurrencyCategory category);
     static int32_t GetSaleMultiplier(const PaymentResource& product);
     static std::string GetPriceFormattedByCurrentCulture(const Runtime::Decimal& price);
 };

@@ -10,26 +10,32 @@ namespace Korvath::GUI::Utils {
 
 class RarityHelper {
 public:
-    static constexpr Runtime::Color GetTextColor(Common::ResourceRarity rarity) { return ColorsOf(rarity).text; }
-    static constexpr Runtime::Color GetGlowColor(Common::ResourceRarity rarity) { return ColorsOf(rarity).glow; }
+    static constexpr Runtime::Color GetTextColor(::Korvath::Common::ResourceRarity rarity) {
+        return ColorsOf(rarity).text;
+    }
+    static constexpr Runtime::Color GetGlowColor(::Korvath::Common::ResourceRarity rarity) {
+        return ColorsOf(rarity).glow;
+    }
     // The highest level that an item of this rarity can reach; 0 for what is no rarity.
-    static constexpr int32_t GetLevelCap(Common::ResourceRarity rarity) {
-        const bool known = rarity >= Common::ResourceRarity::COMMON && rarity <= Common::ResourceRarity::LEGENDARY;
+    static constexpr int32_t GetLevelCap(::Korvath::Common::ResourceRarity rarity) {
+        const bool known = rarity >= ::Korvath::Common::ResourceRarity::COMMON &&
+                           rarity <= ::Korvath::Common::ResourceRarity::LEGENDARY;
         return known ? 10 * static_cast<int32_t>(rarity) : 0;
     }
 
-    static std::string Localize(Common::ResourceRarity rarity);
+    static std::string Localize(::Korvath::Common::ResourceRarity rarity);
     // In the text's own size for −1.
     static std::string ReplaceByColoredBoldText(std::string_view msg, std::string_view sourceText,
                                                 std::string_view targetText, Runtime::Color color, int32_t size);
     // The rarity's name in its colour stands where the text has "{EPIC}".
-    static std::string TranslateWithColoredRarity(Common::ResourceRarity rarity, std::string_view msgKey, int32_t size);
+    static std::string TranslateWithColoredRarity(::Korvath::Common::ResourceRarity rarity, std::string_view msgKey,
+                                                  int32_t size);
 
 private:
     struct Colors {
         Runtime::Color text, glow;
     };
-    static constexpr Colors ColorsOf(Common::ResourceRarity rarity) {
+    static constexpr Colors ColorsOf(::Korvath::Common::ResourceRarity rarity) {
         constexpr Colors BY_RARITY[] = {
             {{0.68f, 0.68f, 0.68f}, {0.68f, 0.68f, 0.68f}},
             {{0.4f, 0.86f, 0.21f}, {0, 0.7019608f, 0.1647059f}},
