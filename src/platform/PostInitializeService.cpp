@@ -14,6 +14,8 @@
 #include "gui/framework/LoadingPopup.h"
 #include "gui/menu/MainMenu.h"
 #include "platform/AbstractPlatformDependent.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/OfferWall.h"
 #include "platform/ProfileEventService.h"
 #include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
@@ -35,20 +37,35 @@ void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& d
     menu.Init();
     profileInitialized = true;
     GameRegister::Get<Damage::DamageNotifier>()->Init(&menu.sceneMenu->object(), &damageContainersPool);
+    StartAds();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
     auto& sessions = *GameRegister::Get<Network::Controllers::SessionStatisticController>();
     sessions.InitSessionCount();
     sessions.SendSessionStatistic();
 }
 
+// A player whom the server doesn't know yet is known by his login until it does.
+void PostInitializeService::StartAds() {
+    adsInitialized = GameRegister::Get<Model::UserProfile>()->GetId() >= 1;
+    if (adsInitialized) return InitAdsByProfileId();
+    GameRegister::Get<GUI::AppMenu>()->advertising->InitByUserId(GameRegister::platformDependent->GetLogin());
+}
+
+void PostInitializeService::InitAdsByProfileId() {
+    GameRegister::Get<GUI::AppMenu>()->advertising->InitByUserId(
+        std::to_string(GameRegister::Get<Model::UserProfile>()->GetId()));
+}
+
 void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
     GameRegister::Get<GUI::Intro::Intro>()->Hide();
     GameRegister::platformDependent->PostInitialize();
+    GameRegister::Get<GUI::AppMenu>()->advertising->GetOfferWall().SetAuthorized();
 }
 
 void PostInitializeService::OnProfileSyncedWithServer(bool, bool) {
     InitialSyncSucceeded = true;
+    if (!adsInitialized) InitAdsByProfileId();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
 }
 

@@ -23,7 +23,11 @@ public:
     bool InitialSyncSucceeded = false;
 
 private:
+    void StartAds();
+    void InitAdsByProfileId();
+
     bool profileInitialized = false;
+    bool adsInitialized = false;  // for a known player; else each sync starts them anew
 };
 
 }  // namespace Korvath::Services

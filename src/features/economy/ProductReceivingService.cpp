@@ -17,7 +17,10 @@
 #include "features/economy/Energy.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
+#include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
+#include "gui/framework/AppMenu.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "platform/PostInitializeService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Rewards.h"
@@ -30,8 +33,8 @@
 
 namespace Korvath::GUI::Bank {
 
-using Common::BonusType;
-using Common::CurrencyType;
+using ::Korvath::Common::BonusType;
+using ::Korvath::Common::CurrencyType;
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnumX::AsBonusType;
 using Generated::Korvath::Model::EquipmentItem;
@@ -49,6 +52,15 @@ int32_t coinsPerCredit(const Product& exchange) {
     if (!exchange) return 0;
     const auto parts = Runtime::split(exchange->paymentParams, ':');
     return parts.size() < 2 ? 0 : Runtime::parseWhole<int32_t>(Runtime::trim(parts[1])).value_or(0);
+}
+
+void ReportWatchedVideo(int32_t total) {
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return;
+    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    Events::SendAdWatchedEvent(advertising ? advertising->GetRewardPlacement() : "");
+    Events::SendAdWatchedTotalCountEvent(total);
+    Events::SendAdWatchedMultiplesOfTimeEvent(total);
 }
 
 }  // namespace
@@ -97,6 +109,8 @@ void ProductReceivingService::OnPurchaseResponse(const Shared<PurchaseResponse>&
                 priceKind == WithdrawKindEnum::CREDITS, false);
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
     if (onSuccess.alive()) onSuccess(response, product);
+    if (priceKind == WithdrawKindEnum::ADVERTISING || priceKind == WithdrawKindEnum::ADS_PER_DAY)
+        ReportWatchedVideo(response->totalAdsViewsCount);
 }
 
 void ProductReceivingService::OnResponseFailed(ErrorEnum error, std::string_view errorMessage,

@@ -26,6 +26,8 @@
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Interstitial.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
@@ -76,6 +78,10 @@ void LocalGameRunner::StartGame(const ::Korvath::Scene::ChapterStartParams& star
     GameRegister::Get<GUI::AppMenu>()->sceneMenu()->gameOverMenu->OnStartGame();
     sceneData->RememberStageTime(Runtime::Time::realTime(), true);
     started = true;
+    if (const auto& advertising = GameRegister::Get<GUI::AppMenu>()->advertising) {
+        auto& interstitial = advertising->GetInterstitial();
+        if (!interstitial.IsInterstitialReady()) interstitial.LoadInterstitial();
+    }
 }
 
 void LocalGameRunner::InitChapterDef() {

@@ -5,6 +5,9 @@
 namespace Runtime {
 class Joystick;
 }
+namespace Korvath::Advertising {
+class AdvertisingBehaviour;
+}
 namespace Korvath::GUI {
 class MainMenu;
 }
@@ -33,6 +36,7 @@ public:
 
     Scene::SceneMenu* sceneMenu() const;
     Runtime::Ref<Common::RewardingPopup> rewardingPopup;
+    Runtime::Ref<Advertising::AdvertisingBehaviour> advertising;
 };
 
 }  // namespace Korvath::GUI

@@ -127,8 +127,10 @@ public:
         Signal<bool> availability;
     } wall;
 
-    // Simulated: every video can be watched to its end at once. The setting KORVATH_ADS=none takes them away.
+    // Simulated: the game's own card stands in for each video; without a card it ends at once. The setting
+    // KORVATH_ADS=none takes all of them away.
     static AdsSdk& current();
+    static inline std::function<void(std::function<void(bool watched)> closed)> card;
 };
 
 // What stand-ins answer from now on, for tests; null takes it back.

@@ -53,20 +53,29 @@ public:
     }
 };
 
-// Every video is watched to its end in the next frame, so that the game's rewards can be earned.
+void play(std::function<void(bool watched)> closed) {
+    if (AdsSdk::card)
+        AdsSdk::card(std::move(closed));
+    else
+        closed(true);
+}
+
+// Every video can be watched, so that the game's rewards can be earned.
 class SimulatedAds final : public NoAds {
     bool rewardedReady() const override { return !sdkAnswers("ads.rewarded", "none"); }
     bool rewardedCapped(const std::string&) const override { return sdkAnswers("ads.rewarded", "capped"); }
     void showRewarded(const std::string& placement) override {
         if (!rewardedReady() || sdkAnswers("ads.rewarded", "failed")) return NoAds::showRewarded(placement);
         noteSdkCall("ads.rewarded", placement);
-        const bool watched = !sdkAnswers("ads.rewarded", "early");
-        post([this, placement, watched] {
-            rewarded.opened.raiseGuarded();
-            rewarded.started.raiseGuarded();
+        const auto end = [this, placement](bool watched) {
             if (watched) rewarded.rewarded.raiseGuarded(placement);
             rewarded.ended.raiseGuarded();
             rewarded.closed.raiseGuarded();
+        };
+        post([this, end, early = sdkAnswers("ads.rewarded", "early")] {
+            rewarded.opened.raiseGuarded();
+            rewarded.started.raiseGuarded();
+            early ? end(false) : play(end);
         });
     }
 
@@ -77,7 +86,7 @@ class SimulatedAds final : public NoAds {
         post([this] {
             interstitial.opened.raiseGuarded();
             interstitial.shown.raiseGuarded();
-            interstitial.closed.raiseGuarded();
+            play([this](bool) { interstitial.closed.raiseGuarded(); });
         });
     }
 
@@ -97,6 +106,7 @@ class SimulatedAds final : public NoAds {
 NoAds none;
 SimulatedAds simulated;
 const OnClear forget([] {
+    AdsSdk::card = nullptr;
     none.forgetListeners();
     simulated.forgetListeners();
 });

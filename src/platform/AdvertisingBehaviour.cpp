@@ -1,0 +1,159 @@
+#include "platform/AdvertisingBehaviour.h"
+
+#include <algorithm>
+
+#include "common/MobileLogger.h"
+#include "common/NetworkUtils.h"
+#include "features/economy/BankMessage.h"
+#include "features/run/Boosters.h"
+#include "gui/framework/AppMenu.h"
+#include "network/NetworkMonitor.h"
+#include "platform/AdvertisementCard.h"
+#include "platform/Interstitial.h"
+#include "platform/OfferWall.h"
+#include "platform/Placement.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/system/App.h"
+#include "runtime/system/Sdk.h"
+#include "services/GameRegister.h"
+#include "services/UserSettings.h"
+
+namespace Korvath::Advertising {
+
+using Quorvane::Logging::MobileLogger;
+using Runtime::AdsSdk;
+
+static const Runtime::Registered<Runtime::Component(), AdvertisingBehaviour> registered;
+
+namespace {
+
+void Log(const std::string& message, bool warning = false) {
+    const std::string line = "AdvertisingBehaiviour." + message;
+    if (warning)
+        MobileLogger::logWarning(line, true);
+    else if (Runtime::Application::developmentBuild())
+        MobileLogger::log(line, true);
+    else
+        Runtime::Console::info(line);
+}
+
+}  // namespace
+
+AdvertisingBehaviour::AdvertisingBehaviour()
+    : interstitial(std::make_unique<Interstitial>()), offerWall(std::make_unique<OfferWall>()) {}
+AdvertisingBehaviour::~AdvertisingBehaviour() = default;
+
+void AdvertisingBehaviour::describe(Runtime::Fields& fields) {
+    fields.ref("card", card);
+    fields.ref("sounds", sounds);
+}
+
+void AdvertisingBehaviour::onCreated() {
+    GameRegister::Get<GUI::AppMenu>()->advertising = *this;
+    AdsSdk::card = [shown = card](auto closed) { shown->Play(std::move(closed)); };
+}
+
+void AdvertisingBehaviour::onAppPaused(bool paused) { AdsSdk::current().setPaused(paused); }
+
+void AdvertisingBehaviour::InitByUserId(const std::string& userId) {
+    if (subscriptions.empty()) {
+        Subscribe();
+        offerWall->Init();
+        interstitial->Init();
+    }
+    Log("InitByUserId: userId=" + Quorvane::Common::NetworkUtils::shortLogin(userId));
+    AdsSdk::current().setUser(userId);
+    AdsSdk::current().start(Runtime::Application::setting("KORVATH_ADS_KEY"),
+                            Settings::UserSettings::IsAdMediationDebug());
+}
+
+void AdvertisingBehaviour::Subscribe() {
+    auto& video = AdsSdk::current().rewarded;
+    subscriptions.push_back(video.opened.connect({this, [this] {
+                                                      Log("OnOpened");
+                                                      TemporaryMute(true);
+                                                  }}));
+    subscriptions.push_back(video.rewarded.connect({this, [this](const std::string& placement) {
+                                                        Log("OnRewarded: " + placement);
+                                                        rewardPlacement = placement;
+                                                    }}));
+    subscriptions.push_back(video.closed.connect({this, &AdvertisingBehaviour::OnClosed}));
+    subscriptions.push_back(video.failed.connect({this, &AdvertisingBehaviour::OnFailed}));
+    subscriptions.push_back(video.availability.connect({this, [this](bool available) {
+                                                            Log(Runtime::format("OnAvailable: {0}", available), true);
+                                                            const auto told = onRewardedVideoAvailable;
+                                                            for (const auto& listener : told)
+                                                                Quorvane::Common::Actions::DelayedCall(listener,
+                                                                                                       available);
+                                                        }}));
+    subscriptions.push_back(video.started.connect({this, [] { Log("OnStarted"); }}));
+    subscriptions.push_back(video.ended.connect({this, [] { Log("OnEnded"); }}));
+    subscriptions.push_back(video.clicked.connect({this, [](const std::string&) { Log("OnClicked"); }}));
+}
+
+void AdvertisingBehaviour::ShowRewardedVideo(const Placement& placement, Runtime::Action<> onSucces,
+                                             Runtime::Action<> onFail, bool checkServerReachable) {
+    AdRequest asked(std::move(onSucces), std::move(onFail));
+    if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return asked.Finish(false);
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return asked.Finish(true);
+
+    rewardPlacement.clear();
+    Log("ShowRewardedVideo: placement=" + placement.Name);
+    request = std::move(asked);
+    if (IsRewardedVideoAvailable(true)) {
+        adsShowInProgress = true;
+        return AdsSdk::current().showRewarded(placement.Name);
+    }
+    Log("ShowRewardedVideo: there is no video", true);
+    GUI::BankMessage::ShowErrorPopup("AdsNotAvailable", true);
+    request.Finish(false);
+}
+
+void AdvertisingBehaviour::OnClosed() {
+    Log("OnClosed");
+    adsShowInProgress = false;
+    TemporaryMute(false);
+    request.Finish(!rewardPlacement.empty());
+}
+
+void AdvertisingBehaviour::OnFailed(const std::string& reason) {
+    Log("OnShowFailed: " + reason, true);
+    rewardPlacement.clear();
+    adsShowInProgress = false;
+    TemporaryMute(false);
+    request.Finish(false);
+}
+
+void AdvertisingBehaviour::TemporaryMute(bool mute) {
+    for (const auto& sound : std::exchange(muted, {}))
+        if (sound) sound->setActive(true);
+    if (!mute) return;
+    for (const auto& sound : sounds) {
+        if (!sound->activeSelf()) continue;
+        sound->setActive(false);
+        muted.push_back(sound);
+    }
+}
+
+bool AdvertisingBehaviour::IsRewardedVideoAvailable(bool checkServerReachable) const {
+    const bool available = AdsSdk::current().rewardedReady() &&
+                           (!checkServerReachable || GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
+    Log(Runtime::format("IsRewardedVideoAvailable: {0}", available), !available);
+    return available;
+}
+
+bool AdvertisingBehaviour::IsRewardedVideoCapped() const {
+    return AdsSdk::current().rewardedCapped(Placement::REWARD_CHEST.Name);
+}
+
+void AdvertisingBehaviour::AddCallbackOnRewardedVideoAvailable(const Runtime::Action<bool>& listener) {
+    if (std::ranges::find(onRewardedVideoAvailable, listener) == onRewardedVideoAvailable.end())
+        onRewardedVideoAvailable.push_back(listener);
+}
+
+}  // namespace Korvath::Advertising

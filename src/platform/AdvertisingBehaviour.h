@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/AdRequest.h"
+#include "runtime/scene/Component.h"
+
+namespace Korvath::Advertising {
+
+class AdvertisementCard;
+class Interstitial;
+class OfferWall;
+struct Placement;
+
+// The game's way to advertisements. A video pays only when it was watched to its end.
+class AdvertisingBehaviour : public Runtime::Component {
+public:
+    AdvertisingBehaviour();
+    ~AdvertisingBehaviour() override;
+
+    // Starts the service, or starts it again for another player.
+    void InitByUserId(const std::string& userId);
+    // Calls one of the two, once. A later request takes the place of one that hasn't ended.
+    void ShowRewardedVideo(const Placement& placement, Runtime::Action<> onSucces, Runtime::Action<> onFail,
+                           bool checkServerReachable);
+    bool IsRewardedVideoAvailable(bool checkServerReachable) const;
+    bool IsRewardedVideoCapped() const;
+    void AddCallbackOnRewardedVideoAvailable(const Runtime::Action<bool>& onRewardedVideoAvailable);
+    bool IsAdsShowInProgress() const { return adsShowInProgress; }
+    // Where the latest video was watched; empty when it brought no reward.
+    const std::string& GetRewardPlacement() const { return rewardPlacement; }
+
+    Interstitial& GetInterstitial() { return *interstitial; }
+    OfferWall& GetOfferWall() { return *offerWall; }
+
+    void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
+    void onAppPaused(bool paused) override;
+
+private:
+    void Subscribe();
+    void OnClosed();
+    void OnFailed(const std::string& reason);
+    void TemporaryMute(bool mute);
+
+    Runtime::Ref<AdvertisementCard> card;
+    std::vector<Runtime::Ref<Runtime::SceneObject>> sounds;  // the player's switches
+    std::vector<Runtime::Ref<Runtime::SceneObject>> muted;   // those that were on when the video began
+    std::unique_ptr<Interstitial> interstitial;
+    std::unique_ptr<OfferWall> offerWall;
+    std::vector<Runtime::Action<bool>> onRewardedVideoAvailable;
+    std::vector<Runtime::Subscription> subscriptions;
+    AdRequest request;
+    std::string rewardPlacement;
+    bool adsShowInProgress = false;
+};
+
+}  // namespace Korvath::Advertising

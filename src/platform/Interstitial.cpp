@@ -1,0 +1,100 @@
+#include "platform/Interstitial.h"
+
+#include "data/UserProfile.h"
+#include "features/economy/BankMessage.h"
+#include "features/run/Boosters.h"
+#include "platform/ProfileEventService.h"
+#include "platform/StatisticEventsUtils.h"
+#include "runtime/base/Console.h"
+#include "runtime/system/Sdk.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::Advertising {
+
+using Runtime::AdsSdk;
+using Settings::GameSettings;
+namespace Console = Runtime::Console;
+
+namespace {
+
+bool IsAllowed() {
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    return profile.IsInterstitialAvailable() && GameSettings::IsInterstitialEnabled &&
+           profile.GetLevel() >= GameSettings::InterstitialLevelStart &&
+           !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+}
+
+bool IsFarEnough(int32_t stageProgress, int32_t stages) {
+    return static_cast<float>(stageProgress + 1) >= GameSettings::InterstitialStagesCoeff * static_cast<float>(stages);
+}
+
+void Log(const std::string& message) { Console::info(" +-+-+ " + message); }
+
+}  // namespace
+
+void Interstitial::Init() {
+    auto& events = AdsSdk::current().interstitial;
+    const auto follow = [this](Runtime::Signal<>& event, const char* name, auto react) {
+        subscriptions.push_back(event.connect([name, react] {
+            Log(name);
+            react();
+        }));
+    };
+    follow(events.ready, "OnReady", [this] { canShowInterstitial = true; });
+    follow(events.loadFailed, "OnLoadFailed", [this] { canShowInterstitial = false; });
+    follow(events.shown, "OnShowSucceeded", [this] { isShownSucces = true; });
+    follow(events.closed, "OnClosed", [this] { OnClosed(); });
+    follow(events.opened, "OnOpened", [] {});
+    follow(events.clicked, "OnClicked", [] {});
+    subscriptions.push_back(events.failed.connect([this](const std::string& reason) { OnFailed(reason); }));
+}
+
+void Interstitial::LoadInterstitial() { AdsSdk::current().loadInterstitial(); }
+
+bool Interstitial::IsInterstitialReady() { return canShowInterstitial = AdsSdk::current().interstitialReady(); }
+
+void Interstitial::ShowInterstitialIfNecessary(const std::string& placement, int32_t stageProgress, int32_t stages,
+                                               Runtime::Action<> onSucces, Runtime::Action<> onFail,
+                                               bool checkServerReachable) {
+    if (!IsAllowed() || !IsFarEnough(stageProgress, stages)) return Quorvane::Common::Actions::DelayedCall(onFail);
+    ShowInterstitial(placement, std::move(onSucces), std::move(onFail), checkServerReachable);
+}
+
+void Interstitial::ShowInterstitial(const std::string& placement, Runtime::Action<> onSucces, Runtime::Action<> onFail,
+                                    bool checkServerReachable) {
+    AdRequest asked(std::move(onSucces), std::move(onFail));
+    if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return asked.Finish(false);
+    isShownSucces = false;
+    placementName = placement;
+    request = std::move(asked);
+    Log("Try ShowInterstitial: placement=" + placement);
+    if (canShowInterstitial) {
+        adsShowInProgress = true;
+        return AdsSdk::current().showInterstitial(placement);
+    }
+    Console::warning(" +-+-+ ShowInterstitial: canShowInterstitial - False");
+    GUI::BankMessage::ShowErrorPopup("AdsNotAvailable", true);
+    request.Finish(false);
+}
+
+void Interstitial::OnClosed() {
+    adsShowInProgress = false;
+    if (isShownSucces) {
+        GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(INTERSTITIAL,
+                                                                                  {{PLACEMENT_NAME, placementName}});
+        Utils::StatisticEventsUtils::SendInterstitialEvent(placementName);
+    }
+    request.Finish(isShownSucces);
+}
+
+// Some never close after this, and whoever waits must go on.
+void Interstitial::OnFailed(const std::string& reason) {
+    Log("OnShowFailed: " + reason);
+    isShownSucces = false;
+    adsShowInProgress = false;
+    request.Finish(false);
+}
+
+}  // namespace Korvath::Advertising
