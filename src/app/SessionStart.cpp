@@ -25,6 +25,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/PostInitializeService.h"
+#include "platform/SignInController.h"
 #include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"
@@ -103,6 +104,8 @@ void OnCheckedIn(const Shared<Network::Controllers::CheckInController::CheckInRe
     auto* followers = GameRegister::Get<Services::PostInitializeService>();
     followers->OnProfileSyncedWithServer(true, true);
     followers->OnServerConnectionEstablished();
+    GameRegister::platformDependent->InitAsyncSignIn(
+        {GameRegister::Get<Depend::SignInController>(), &Depend::SignInController::OnCredentialsChanged});
     auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
     progress.CurrentChapterStagesHistory = response->currentChapterStagesHistory;
     progress.ChaptersRepeatStat = response->chaptersRepeatStat;

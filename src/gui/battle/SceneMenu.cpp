@@ -3,6 +3,10 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
@@ -17,6 +21,9 @@
 #include "gui/framework/UIManager.h"
 #include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Interstitial.h"
+#include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
@@ -109,8 +116,10 @@ void SceneMenu::ShowVictoryMenu() {
     });
 }
 
-void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource*, const VictoryMenu::EarnedThings&) {
-    if (Step(End::ResultsShown, End::Left)) LoadMainMenu({});
+void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource*, const VictoryMenu::EarnedThings& earned) {
+    if (!Step(End::ResultsShown, End::Left)) return;
+    Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
+    LoadMainMenu({});
 }
 
 // A run whose results are on the screen counts already.
@@ -126,11 +135,20 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
 }
 
 void SceneMenu::LoadMainMenu(Runtime::Action<> beforeMainMenu) {
-    GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [beforeMainMenu](bool success) {
-        if (!success) return Runtime::Console::error("Failed to load main menu!");
-        DelayedCall(beforeMainMenu);
-        GameRegister::Get<AppMenu>()->mainMenu->Show(true, true);
-    });
+    const auto& run = *GameRegister::Get<Model::UserProfile>()->GetSceneData();
+    const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
+    GameRegister::Get<SceneLoader>()->LoadScene(
+        SceneLoader::MAIN_MENU,
+        [beforeMainMenu, stages, progress = run.stageProgress, wasTutorial = run.isTutorialRun](bool success) {
+            if (!success) return Runtime::Console::error("Failed to load main menu!");
+            DelayedCall(beforeMainMenu);
+            const auto& shared = *GameRegister::Get<AppMenu>();
+            shared.mainMenu->Show(true, true);
+            if (wasTutorial || !shared.advertising) return;
+            using Advertising::Interstitial;
+            shared.advertising->GetInterstitial().ShowInterstitialIfNecessary(Interstitial::DEFAULT_INTERSTITIAL,
+                                                                              progress, stages, {}, {}, true);
+        });
 }
 
 void SceneMenu::Pause() {

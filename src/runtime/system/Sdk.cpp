@@ -1,8 +1,10 @@
 #include "runtime/system/Sdk.h"
 
 #include "runtime/base/Recording.h"
+#include "runtime/base/Text.h"
 #include "runtime/base/Threads.h"
 #include "runtime/scene/World.h"
+#include "runtime/system/App.h"
 #include "runtime/system/SdkAnswers.h"
 
 namespace Runtime {
@@ -43,13 +45,27 @@ class NoPublisherSdk final : public PublisherSdk {
 };
 
 class NoAccountSdk final : public AccountSdk {
+    // The account of this machine: address and token with a blank between them.
+    static Value settled() {
+        const std::string account = Application::setting("KORVATH_ACCOUNT");
+        if (account.empty()) return {};
+        const size_t blank = std::min(account.find(' '), account.size());
+        return Value::Map{{"email", account.substr(0, blank)},
+                          {"idToken", std::string(trim(std::string_view(account).substr(blank)))}};
+    }
     void signIn(bool silent, std::function<void(const Answer&)> answer) override {
         noteSdkCall("account.signIn", silent ? "silent" : "interactive");
-        const Value& set = sdkAnswer("account.signIn");
+        const Value set = sdkAnswer("account.signIn").isNull() ? settled() : sdkAnswer("account.signIn");
         if (set.isNull()) return;
         Answer given;
         if (set.isMap()) {
-            given = {Outcome::SignedIn, set.toMap().at("email").toText(), set.toMap().at("idToken").toText(), ""};
+            const auto text = [&](const char* name) {
+                const Value* value = set.get(name);
+                return value && value->isText() ? value->toText() : "";
+            };
+            given = {Outcome::SignedIn, text("email"), text("idToken"), ""};
+            if (given.email.empty() || given.idToken.empty())
+                given = {.error = "The account has no address or no token."};
         } else if (set.toText() == "cancelled") {
             given.outcome = Outcome::Cancelled;
         } else {

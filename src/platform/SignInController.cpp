@@ -1,0 +1,88 @@
+#include "platform/SignInController.h"
+
+#include "common/LocalizationHelper.h"
+#include "common/MobileLogger.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/controllers/Ask.h"
+#include "features/dao/UserProfileDao.h"
+#include "features/rewards/BattlePassController.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/MessageBox.h"
+#include "network/MainConnection.h"
+#include "platform/PostInitializeService.h"
+#include "protocol/Profile.h"
+#include "protocol/Session.h"
+#include "runtime/base/Text.h"
+#include "runtime/system/Preferences.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Depend {
+
+using Generated::Korvath::Messages::Client::GetProfileRequest;
+using Generated::Korvath::Messages::Client::LinkProfileRequest;
+using Network::Controllers::Ask;
+using Network::Controllers::Pairing;
+
+namespace {
+
+template <class Request>
+Shared<Request> RequestOf(const PlatformCredentials& account) {
+    auto request = makeShared<Request>();
+    request->platformId = account.platformId;
+    request->platformUserId = account.login;
+    request->platformToken = account.authKey;
+    return request;
+}
+
+}  // namespace
+
+void SignInController::OnCredentialsChanged(const PlatformCredentials& found) {
+    signInCredentials = found;
+    newProfile = nullptr;
+    const auto request = RequestOf<GetProfileRequest>(found);
+    request->sentFromBackground = true;
+    Ask<GetProfileResponse>(
+        request, [this](const auto& response) { OnProfile(*response); }, {}, Pairing::ById);
+    Quorvane::Logging::MobileLogger::logWarning("Should change current credentials to " + found.ToString(), true);
+}
+
+void SignInController::OnProfile(const GetProfileResponse& response) {
+    if (!response.IsOk()) return;
+    newProfile = response.profileStructure;
+    if (!newProfile) return Link(GameRegister::Get<Model::UserProfile>()->GetId());
+    using Korvath::Utils::LocalizationHelper::Localize;
+    auto& box = *GameRegister::Get<GUI::Popup::MessageBox>();
+    box.Show(Localize("AccountAlreadyExists"),
+             Runtime::format(Localize("AccountAlreadyExistsDescription"), newProfile->level),
+             [this, id = newProfile->id] { Link(id); });
+    box.DisableCloseByBackground();
+}
+
+void SignInController::Link(int32_t profileId) {
+    const auto request = RequestOf<LinkProfileRequest>(signInCredentials);
+    request->linkProfileId = profileId;
+    Ask<LinkResponse>(
+        request, [this](const auto& response) { LinkProfileResponse(*response); }, {}, Pairing::ById);
+}
+
+// First who the player is, then what he has: whatever the change sends goes out in the new name.
+void SignInController::LinkProfileResponse(const LinkResponse& response) {
+    if (!response.IsOk() || response.token.empty()) return;
+    GameRegister::platformDependent->SaveCredentials(signInCredentials);
+    Runtime::Preferences::set("auth.user.token", std::string_view(response.token));
+    Runtime::Preferences::save();
+    GameRegister::Get<Network::MainConnection>()->InitializeAuthenticator();
+    if (newProfile && newProfile->id != GameRegister::Get<Model::UserProfile>()->GetId()) HandleLinkedProfileChange();
+}
+
+void SignInController::HandleLinkedProfileChange() {
+    const auto run = GameRegister::Get<Model::UserProfile>()->GetSceneData();
+    GameRegister::Get<Dao::UserProfileDao>()->OnSync(newProfile, true);
+    GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(true, true);
+    if (run && !run->AtMainMenu()) GameRegister::Get<GUI::AppMenu>()->sceneMenu()->QuitToMainMenu();
+    GameRegister::Get<Network::Controllers::BattlePassController>()->RefreshBattlePassInfo();
+}
+
+}  // namespace Korvath::Depend

@@ -1,0 +1,63 @@
+#include "../network/GameSession.h"
+#include "gui/framework/MessageBox.h"
+#include "platform/AbstractPlatformDependent.h"
+#include "runtime/scene/SceneObject.h"
+
+namespace {
+
+struct SignIn : GameSession {
+    static constexpr const char* OK = "Dialogs/MessageBox/Panel/Buttons/Ok";
+
+    ~SignIn() override {
+        probe.reset();
+        std::filesystem::remove_all(other);
+    }
+    // An installation in a folder of its own whose player has an account.
+    void install(const std::filesystem::path& folder, const char* key = "token-of-the-account") {
+        probe.reset();
+        Runtime::Options options;
+        options.data = folder;
+        options.assets = KORVATH_ASSETS;
+        probe = std::make_unique<Runtime::Probe>(options);
+        probe->step();
+        probe->setSdkAnswer("account.signIn", Runtime::Value::Map{{"email", "player@example.com"}, {"idToken", key}});
+    }
+    static int platform() { return GameRegister::platformDependent->GetPlatformId(); }
+    bool isLinked() {
+        return until([] { return platform() == 11; });
+    }
+    const std::filesystem::path other = data.string() + "-other";
+};
+
+TEST_F(SignIn, BringsTheProfileAlong) {
+    install(data);
+    ASSERT_TRUE(isLinked());
+    EXPECT_FALSE(GameRegister::Get<Korvath::GUI::Popup::MessageBox>()->IsShowed()) << "nothing to ask";
+    EXPECT_EQ(profile().GetId(), 1);
+
+    install(other);
+    ASSERT_TRUE(until([&] { return probe->visible(OK); }));
+    EXPECT_EQ(profile().GetId(), 2);
+    EXPECT_EQ(platform(), 10);
+    probe->run(1);
+    ASSERT_TRUE(probe->tap(OK));
+    ASSERT_TRUE(isLinked());
+    settle();
+    EXPECT_EQ(profile().GetId(), 1);
+    expectSameAsServer("the change");
+    EXPECT_EQ(profile().GetId(), 1);
+}
+
+TEST_F(SignIn, ARefusalChangesNothing) {
+    install(data);
+    ASSERT_TRUE(isLinked());
+    install(other, "somebody-else's");
+    ASSERT_TRUE(checkedIn());
+    probe->run(1);
+    settle();
+    settle();
+    EXPECT_EQ(platform(), 10);
+    EXPECT_EQ(profile().GetId(), 2);
+}
+
+}  // namespace
