@@ -99,6 +99,7 @@ struct Matrix4 {
     Vector3 point(Vector3 p) const;      // with the division by w
     Vector3 direction(Vector3 d) const;  // without the translation
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
+    friend constexpr bool operator==(const Matrix4&, const Matrix4&) = default;
 };
 
 // An axis-aligned box. Touching counts as intersecting.

@@ -36,6 +36,8 @@ struct Quad2D {
     float shadow = 0;      // how far the soft shadow reaches beyond the edge; 0 = none
     float shadowDrop = 0;  // how far it lies below the panel
     Color shadowColor;
+
+    friend bool operator==(const Quad2D&, const Quad2D&) = default;
 };
 
 // What the widgets of this frame look like, in paint order: later ones cover earlier ones.

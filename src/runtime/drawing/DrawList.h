@@ -26,6 +26,8 @@ public:
         Color color;
         const Picture* picture = nullptr;
         bool glowing = false;
+
+        friend bool operator==(const Sprite&, const Sprite&) = default;
     };
     virtual void sprite(const Sprite& sprite) = 0;
     // A picture that lies as its object does: width × height around the middle, facing back along z.

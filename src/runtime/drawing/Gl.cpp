@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include <string_view>
+#include <utility>
+
 #include "runtime/base/Error.h"
 
 namespace Runtime::Gl {
@@ -159,6 +162,29 @@ void Target::copyTo(unsigned frame) const {
 void bindTexture(int unit, unsigned texture) {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
     glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+bool byProcessor() {
+    const std::string_view renderer(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    return renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
+}
+
+Cover::Cover() { glGenVertexArrays(1, &array); }
+Cover::~Cover() { glDeleteVertexArrays(1, &array); }
+void Cover::draw() const {
+    glBindVertexArray(array);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glBindVertexArray(0);
+}
+
+namespace {
+std::function<void(const char*)> watcher;
+}
+void watchParts(std::function<void(const char* part)> call) { watcher = std::move(call); }
+void handOver(const char* part) {
+    if (!watcher) return glFlush();
+    glFinish();
+    watcher(part);
 }
 
 }  // namespace Runtime::Gl

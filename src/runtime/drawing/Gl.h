@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <string>
 #include <vector>
@@ -88,5 +89,25 @@ private:
 };
 
 void bindTexture(int unit, unsigned texture);
+bool byProcessor();  // there is no graphics card
+
+// Covers the whole target, for programs that look at each of its pixels.
+class Cover {
+public:
+    Cover();
+    ~Cover();
+    Cover(const Cover&) = delete;
+    Cover& operator=(const Cover&) = delete;
+    void draw() const;
+
+private:
+    unsigned array = 0;
+};
+
+// A part of a frame is complete: whoever draws may begin with it while the next one is prepared. A processor does, and
+// saves a fifth of the time.
+void handOver(const char* part);
+// For measurements: `call` hears of each part once it is drawn. That slows it all down.
+void watchParts(std::function<void(const char* part)> call);
 
 }  // namespace Runtime::Gl

@@ -54,6 +54,11 @@ void SceneList::gather() {
     }
 }
 
+bool SceneList::shows(const SceneList& other) const {
+    return solids == other.solids && spots == other.spots && ribbons == other.ribbons && cards == other.cards &&
+           words == other.words;
+}
+
 void SceneList::solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) {
     const int index = std::max(0, Solid::indexOf(solid));
     const Vector3 size{column(place, 0).length(), column(place, 1).length(), column(place, 2).length()};
@@ -70,6 +75,7 @@ void SceneList::solid(std::string_view solid, const Matrix4& place, const Materi
     if (placed.ground) placed.instance.surface[3] = static_cast<uint8_t>(material.ground);
     placed.center = column(place, 3);
     placed.radius = size.length() / 2;
+    placed.thickness = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z));
     placed.solid = index;
     placed.layer = layer;
     placed.clear = material.color.a < 1 || asked->opacity < 1;
@@ -78,7 +84,7 @@ void SceneList::solid(std::string_view solid, const Matrix4& place, const Materi
     solids.push_back(placed);
     if (material.glow > GLOWING && material.glow < PURE_LIGHT && !placed.ground)
         sprite({.at = placed.center,
-                .size = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z)) + HALO,
+                .size = placed.thickness + HALO,
                 .color = material.color.withAlpha(HALO_ALPHA * asked->opacity),
                 .glowing = true});
 }

@@ -23,31 +23,24 @@ public:
         Vector3 round;
         Bytes4 color;
         Bytes4 surface;  // shine, rim, glow; of a floor its ground, of all else its opacity
+        friend bool operator==(const SolidInstance&, const SolidInstance&) = default;
     };
     struct PlacedSolid {
         SolidInstance instance;
         Vector3 center;
-        float radius;
+        float radius;     // to its corners
+        float thickness;  // the middle one of its sides: so large are its curves
         int solid;
         int layer;
         bool shadow, clear, ground, outlined;  // clear: seen through
-    };
-    // A flat piece spanned by two edges, textured and turned to the camera already.
-    struct FlatInstance {
-        Vector3 corner, across, up;
-        Box2 part;
-        Bytes4 from, to;  // along `across`; colours times alpha
-    };
-    struct PlacedFlat {
-        FlatInstance instance;
-        unsigned texture;
-        float depth;
+        friend bool operator==(const PlacedSolid&, const PlacedSolid&) = default;
     };
 
     // What faces the camera is kept as it was said until a camera asks.
     struct Spot {
         Sprite sprite;
         int layer;
+        friend bool operator==(const Spot&, const Spot&) = default;
     };
     struct Ribbon {
         std::vector<Vector3> points;
@@ -55,6 +48,7 @@ public:
         Color from, to;
         bool glowing;
         int layer;
+        friend bool operator==(const Ribbon&, const Ribbon&) = default;
     };
     struct Card {
         Matrix4 place;
@@ -62,6 +56,7 @@ public:
         const Picture* picture;
         Color tint;
         int layer;
+        friend bool operator==(const Card&, const Card&) = default;
     };
     struct Words {
         Vector3 at;
@@ -69,10 +64,12 @@ public:
         std::string text;
         Color color;
         int layer;
+        friend bool operator==(const Words&, const Words&) = default;
     };
 
     // Asks every active renderer of the scene.
     void gather();
+    bool shows(const SceneList& other) const;  // the same
 
     void solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) override;
     void sprite(const Sprite& sprite) override;

@@ -1,24 +1,72 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <string>
+#include <vector>
+
+#include "runtime/drawing/FlatPainter.h"
+#include "runtime/drawing/Gl.h"
+#include "runtime/drawing/SceneList.h"
+#include "runtime/drawing/ShadowPainter.h"
+#include "runtime/drawing/SolidPainter.h"
+#include "runtime/drawing/Sunlight.h"
 
 namespace Runtime {
 
+class Camera;
 class CanvasPainter;
 
-// Shows the scene: shadows first, then what each camera sees.
+// Shows what the cameras see.
 class ScenePainter {
 public:
     explicit ScenePainter(CanvasPainter& letters);
     ~ScenePainter();
 
+    bool look();  // at the scene as it is now; false if it looks as it did the last time
     void draw(int width, int height);
     void drawSplash(int width, int height);
-    void stopSmoothing();  // edges get rough, and a slow machine keeps up
+
+    // How much the machine is spared: first edges get rough, then the scene is drawn smaller and stretched. Words stay
+    // sharp.
+    static constexpr int MOST_EASE = 3;
+    void setEase(int ease) { this->ease = static_cast<size_t>(ease); }
 
 private:
-    struct Inside;
-    std::unique_ptr<Inside> inside;
+    // What decides about the picture besides the scene itself.
+    struct Eye {
+        Matrix4 view;
+        Box2 part;
+        uint32_t layers;
+        bool clears;
+        Color background;
+        std::string picture;
+
+        friend bool operator==(const Eye&, const Eye&) = default;
+    };
+    struct Targets {
+        std::unique_ptr<Gl::Target> smooth, plain;
+    };
+
+    void prepare(Targets& targets, int width, int height) const;
+    void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);
+    void drawPicture(const Camera& camera, const Sunlight& sun);
+    void clear(Color top, Color bottom);
+    void drawBackground(Color top, Color bottom);  // at the far end, if there is a depth test
+    void show(int width, int height, bool corners);
+    void drawWords(int width, int height);
+
+    SceneList list, before;
+    std::vector<Eye> eyes;
+    Sunlight light;
+    SolidPainter solids;
+    FlatPainter flats;
+    ShadowPainter shadows{solids, list};
+    Gl::Program backgroundLook, showLook, splashLook;
+    Gl::Cover cover;
+    Targets screen;  // before it is shown in the window
+    std::map<std::string, Targets> live;
+    size_t ease = 0;
 };
 
 }  // namespace Runtime

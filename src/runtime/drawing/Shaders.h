@@ -21,9 +21,9 @@ void main() {
     // Rounded edges keep their width however the solid is stretched.
     vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
     place = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
-    vec3 size = row0.xyz * row0.xyz + row1.xyz * row1.xyz + row2.xyz * row2.xyz;
-    vec3 bent = normal / (round.x > 0.0 ? sqrt(size) : size);
-    outward = normalize(vec3(dot(row0.xyz, bent), dot(row1.xyz, bent), dot(row2.xyz, bent)));
+    vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
+    outward = normalize(round.x > 0.0 ? normalize(x) * normal.x + normalize(y) * normal.y + normalize(z) * normal.z
+                                      : cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z);
     shade = (shadowPlace * vec4(place + outward * 0.04, 1.0)).xyz;
     tint = color;
     look = surface;
@@ -67,14 +67,17 @@ out vec4 result;
 void main() { result = tint; }
 )";
 
+// Set where all of a picture is looked at from the same direction, which is cheaper.
+constexpr const char* PARALLEL = "#define PARALLEL\n";
+
 // Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
 constexpr const char* LIGHT = R"(
 in vec3 place, outward, shade;
 flat in vec4 tint, look;
 uniform sampler2D shadow;
-uniform vec3 sunToward, fillToward, eye, backward;
+uniform vec3 sunToward, fillToward, eye, backward, halfway;
 uniform vec4 sunColor, fillColor, shadowTint;
-uniform float parallel, shadowReach, shadowOpacity;
+uniform float shadowReach, shadowOpacity;
 out vec4 result;
 
 const vec3 SKY = vec3(0.61, 0.63, 0.74);
@@ -92,14 +95,19 @@ float sunlight(float least) {
 constexpr const char* SOLID_LOOK = R"(
 void main() {
     vec3 n = normalize(outward);
-    vec3 toEye = mix(normalize(eye - place), backward, parallel);
+#ifdef PARALLEL
+    vec3 toEye = backward, gleaming = halfway;
+#else
+    vec3 toEye = normalize(eye - place), gleaming = normalize(sunToward + toEye);
+#endif
     float lit = sunlight(0.16);
     float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * lit;
-    float near = smoothstep(0.0, 0.9, place.y);
+    float near = clamp(place.y * 1.1, 0.0, 1.0);
     vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.98) * mix(0.78, 1.0, near);
     vec3 light = soft + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.86 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
     float edge = 1.0 - max(dot(n, toEye), 0.0);
-    float gleam = pow(max(dot(n, normalize(sunToward + toEye)), 0.0), mix(10.0, 60.0, look.x)) * look.x * (0.3 + 0.7 * sun);
+    float gleam = max(dot(n, gleaming), 0.0), sharp = mix(10.0, 60.0, look.x);
+    gleam = gleam / (sharp - sharp * gleam + gleam) * look.x * (0.3 + 0.7 * sun);  // nearly pow(gleam, sharp)
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
     color += SKY * edge * edge * edge * look.y * 0.7 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
     float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8) * look.w;
@@ -107,31 +115,40 @@ void main() {
 }
 )";
 
-// Floors: large quiet patterns instead of an even colour.
-constexpr const char* GROUND_LOOK = R"(
+// Floors have large quiet patterns instead of an even colour: red for tiles, green for meadows, from 0.8 to 1.2 times
+// the floor's own. They fit together every 16 units.
+constexpr const char* PATTERNS_LOOK = R"(
+in vec2 at;
+out vec4 result;
+
 float random(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453); }
-float noise(vec2 at) {
-    vec2 cell = floor(at), in_ = fract(at);
+float noise(float cells) {
+    vec2 cell = floor(at * cells), in_ = fract(at * cells), next = mod(cell + 1.0, cells);
     in_ = in_ * in_ * (3.0 - 2.0 * in_);
-    return mix(mix(random(cell), random(cell + vec2(1, 0)), in_.x),
-               mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), in_.x), in_.y);
+    return mix(mix(random(cell), random(vec2(next.x, cell.y)), in_.x),
+               mix(random(vec2(cell.x, next.y)), random(next), in_.x), in_.y);
 }
 
 void main() {
-    vec3 n = normalize(outward);
-    float tone;
-    if (look.w * 255.0 < 1.5) {
-        vec2 at = place.xz * 0.5;
-        at.x += mod(floor(at.y), 2.0) * 0.5;
-        vec2 inside = abs(fract(at) - 0.5) * 2.0;
-        float joint = smoothstep(0.94, 0.985, max(inside.x, inside.y));
-        tone = 0.95 + 0.09 * random(floor(at)) - 0.1 * joint;
-    } else {
-        tone = 0.9 + 0.12 * noise(place.xz * 0.35) + 0.05 * noise(place.xz * 1.3 + 7.0) + 0.03 * noise(place.xz * 5.0);
-    }
+    vec2 tile = at * 8.0;
+    tile.x += mod(floor(tile.y), 2.0) * 0.5;
+    vec2 inside = abs(fract(tile) - 0.5) * 2.0;
+    float joint = smoothstep(0.94, 0.985, max(inside.x, inside.y));
+    float tiles = 0.95 + 0.09 * random(mod(floor(tile), 8.0)) - 0.1 * joint;
+    float meadow = 0.9 + 0.12 * noise(6.0) + 0.05 * noise(20.0) + 0.03 * noise(80.0);
+    result = vec4((tiles - 0.8) / 0.4, (meadow - 0.8) / 0.4, 0.0, 1.0);
+}
+)";
+
+constexpr const char* GROUND_LOOK = R"(
+uniform sampler2D patterns;
+
+void main() {
+    vec2 pattern = texture(patterns, place.xz / 16.0).rg;
+    float tone = 0.8 + 0.4 * (look.w * 255.0 < 1.5 ? pattern.r : pattern.g);
     float lit = sunlight(0.0);
-    float sun = max(dot(n, sunToward), 0.0) * lit;
-    vec3 light = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
+    float sun = max(dot(outward, sunToward), 0.0) * lit;
+    vec3 light = mix(EARTH, SKY, outward.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
     result = vec4(tint.rgb * tone * mix(light, vec3(1.12), look.z), 1.0);
 }
 )";
@@ -193,12 +210,12 @@ out vec4 result;
 void main() { result = texture(picture, texel) * tint; }
 )";
 
+// One triangle that covers the whole target.
 constexpr const char* SCREEN_VERTEX = R"(
-layout(location = 0) in vec2 vertex;
 out vec2 at;
 void main() {
-    at = vertex;
-    gl_Position = vec4(vertex * 2.0 - 1.0, 1.0, 1.0);
+    at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+    gl_Position = vec4(at * 2.0 - 1.0, 1.0, 1.0);
 }
 )";
 constexpr const char* BACKGROUND_LOOK = R"(
@@ -214,13 +231,15 @@ void main() {
 }
 )";
 
-// Darkness that grows towards the corners of the screen.
-constexpr const char* CORNERS_LOOK = R"(
+// The finished scene on its way to the window, darker towards the corners.
+constexpr const char* SHOW_LOOK = R"(
 in vec2 at;
+uniform sampler2D picture;
+uniform float corners;
 out vec4 result;
 void main() {
-    float dark = 0.45 * smoothstep(0.28, 0.75, length(at - 0.5));
-    result = vec4(vec3(0.051, 0.039, 0.129) * dark, dark);
+    float dark = corners * smoothstep(0.28, 0.75, length(at - 0.5));
+    result = vec4(mix(texture(picture, at).rgb, vec3(0.051, 0.039, 0.129), dark), 1.0);
 }
 )";
 

@@ -10,8 +10,24 @@ namespace {
 using Vertex = Solid::Vertex;
 using Detail = Solid::Detail;
 
-int pick(Detail detail, int rough, int plain, int fine) {
-    return detail == Detail::Rough ? rough : detail == Detail::Plain ? plain : fine;
+int pick(Detail detail, int rough, int plain, int fine, int close) {
+    const int forms[] = {rough, plain, fine, close};
+    return forms[static_cast<size_t>(detail)];
+}
+
+// A ball is made of rings around its pole.
+struct BallRing {
+    float fromPole;  // degrees
+    int corners;
+};
+const std::vector<BallRing>& ballRings(Detail detail) {
+    static const std::vector<BallRing> FORMS[] = {
+        {{45, 6}, {90, 12}},
+        {{30, 6}, {60, 12}, {90, 18}},
+        {{20, 6}, {42, 13}, {66, 20}, {90, 28}},
+        {{14, 8}, {30, 18}, {48, 30}, {68, 42}, {90, 64}},
+    };
+    return FORMS[static_cast<size_t>(detail)];
 }
 
 uint16_t add(Solid& solid, Vector3 at, Vector3 normal) {
@@ -92,45 +108,51 @@ void box(Solid& solid, Detail) {
     for (const auto& corner : at) triangle(solid, corner[0], corner[1], corner[2]);
 }
 
+// The strip between two closed rings with different numbers of corners.
+void zip(Solid& solid, const std::vector<uint16_t>& inner, const std::vector<uint16_t>& outer) {
+    const size_t a = inner.size(), b = outer.size();
+    for (size_t i = 0, k = 0; i < a || k < b;) {
+        const bool alongOuter = k < b && (i == a || (2 * k + 1) * a <= (2 * i + 1) * b);
+        triangle(solid, inner[i % a], outer[k % b], alongOuter ? outer[(k + 1) % b] : inner[(i + 1) % a]);
+        ++(alongOuter ? k : i);
+    }
+}
+
+// Half of it, see `faces`.
 void ball(Solid& solid, Detail detail) {
-    constexpr float A = 0.5257311f, B = 0.8506508f;
-    constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0},
-                                              {A, B, 0},
-                                              {-A, -B, 0},
-                                              {A, -B, 0},
-                                              {0, -A, B},
-                                              {0, A, B},
-                                              {0, -A, -B},
-                                              {0, A, -B},
-                                              {B, 0, -A},
-                                              {B, 0, A},
-                                              {-B, 0, -A},
-                                              {-B, 0, A}}};
-    constexpr int FACES[20][3] = {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
-                                  {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
-                                  {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}};
-    const auto point = [&](Vector3 direction) {
-        const Vector3 normal = direction.normalized();
-        for (size_t i = 0; i < solid.vertices.size(); ++i)
-            if (distance(solid.vertices[i].normal, normal) < 0.01f) return static_cast<uint16_t>(i);
-        return add(solid, normal * 0.5f, normal);
-    };
-    const std::function<void(Vector3, Vector3, Vector3, int)> divide = [&](Vector3 a, Vector3 b, Vector3 c, int times) {
-        if (times == 0) return triangle(solid, point(a), point(b), point(c));
-        const Vector3 ab = (a + b).normalized(), bc = (b + c).normalized(), ca = (c + a).normalized();
-        divide(a, ab, ca, times - 1);
-        divide(b, bc, ab, times - 1);
-        divide(c, ca, bc, times - 1);
-        divide(ab, bc, ca, times - 1);
-    };
-    for (const auto& face : FACES)
-        divide(POINTS[static_cast<size_t>(face[0])], POINTS[static_cast<size_t>(face[1])],
-               POINTS[static_cast<size_t>(face[2])], pick(detail, 0, 1, 2));
+    solid.faces = true;
+    const std::vector<BallRing>& rings = ballRings(detail);
+    // Flat triangles lie within the ball. With their corners a little further out they are right on the whole.
+    const float out = 0.5f / std::cos(rings[0].fromPole / 3 * RADIANS);
+    std::vector<uint16_t> last{add(solid, {0, out, 0}, Vector3::UP)};
+    for (const BallRing& ring : rings) {
+        std::vector<uint16_t> made;
+        const float down = ring.fromPole * RADIANS;
+        for (int i = 0; i < ring.corners; ++i) {
+            const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(ring.corners);
+            const Vector3 normal{std::cos(turn) * std::sin(down), std::cos(down), std::sin(turn) * std::sin(down)};
+            made.push_back(add(solid, normal * (ring.fromPole < 90 ? out : 0.5f), normal));
+        }
+        for (size_t i = 0; last.size() == 1 && i < made.size(); ++i)
+            triangle(solid, last[0], made[i], made[(i + 1) % made.size()]);
+        if (last.size() > 1) zip(solid, last, made);
+        last = made;
+    }
+}
+
+// Round and flat, with the rim of a ball.
+void disc(Solid& solid, Detail detail) {
+    const int corners = ballRings(detail).back().corners;
+    for (int i = 0; i < corners; ++i) {
+        const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
+        add(solid, {std::cos(turn) / 2, 0, std::sin(turn) / 2}, Vector3::UP);
+    }
+    for (int i = 2; i < corners; ++i) triangle(solid, 0, static_cast<uint16_t>(i - 1), static_cast<uint16_t>(i));
 }
 
 void capsule(Solid& solid, Detail detail) {
     solid.rounding = Solid::Rounding::Ends;
-    const int sides = pick(detail, 6, 10, 20), steps = pick(detail, 1, 2, 5);
+    const int sides = pick(detail, 6, 10, 16, 32), steps = pick(detail, 2, 2, 4, 8);
     std::vector<uint16_t> last;
     for (int step = -steps; step <= steps; ++step)
         for (const float end : step == 0 ? std::vector{-0.5f, 0.5f} : std::vector{step < 0 ? -0.5f : 0.5f}) {
@@ -150,7 +172,7 @@ void capsule(Solid& solid, Detail detail) {
 }
 
 void ring(Solid& solid, Detail detail) {
-    const int around = pick(detail, 10, 12, 32), across = pick(detail, 3, 4, 8);
+    const int around = pick(detail, 14, 18, 28, 48), across = pick(detail, 3, 4, 6, 10);
     constexpr float THICK = 0.1f;
     for (int i = 0; i <= around; ++i)
         for (int k = 0; k <= across; ++k) {
@@ -198,10 +220,47 @@ void wedge(Solid& solid, Detail) {
     face(solid, {a, b, c, d});
 }
 
+// Of nearly even triangles.
+void wholeBall(Solid& solid, int divisions) {
+    constexpr float A = 0.5257311f, B = 0.8506508f;
+    constexpr std::array<Vector3, 12> POINTS{{{-A, B, 0},
+                                              {A, B, 0},
+                                              {-A, -B, 0},
+                                              {A, -B, 0},
+                                              {0, -A, B},
+                                              {0, A, B},
+                                              {0, -A, -B},
+                                              {0, A, -B},
+                                              {B, 0, -A},
+                                              {B, 0, A},
+                                              {-B, 0, -A},
+                                              {-B, 0, A}}};
+    constexpr int FACES[20][3] = {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+                                  {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
+                                  {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}};
+    const auto point = [&](Vector3 direction) {
+        const Vector3 normal = direction.normalized();
+        for (size_t i = 0; i < solid.vertices.size(); ++i)
+            if (distance(solid.vertices[i].normal, normal) < 0.01f) return static_cast<uint16_t>(i);
+        return add(solid, normal * 0.5f, normal);
+    };
+    const std::function<void(Vector3, Vector3, Vector3, int)> divide = [&](Vector3 a, Vector3 b, Vector3 c, int times) {
+        if (times == 0) return triangle(solid, point(a), point(b), point(c));
+        const Vector3 ab = (a + b).normalized(), bc = (b + c).normalized(), ca = (c + a).normalized();
+        divide(a, ab, ca, times - 1);
+        divide(b, bc, ab, times - 1);
+        divide(c, ca, bc, times - 1);
+        divide(ab, bc, ca, times - 1);
+    };
+    for (const auto& face : FACES)
+        divide(POINTS[static_cast<size_t>(face[0])], POINTS[static_cast<size_t>(face[1])],
+               POINTS[static_cast<size_t>(face[2])], divisions);
+}
+
 // A stone: a ball with flat sides, a little out of shape.
 void pebble(Solid& solid, Detail detail) {
     Solid round;
-    ball(round, detail == Detail::Rough ? detail : Detail::Plain);
+    wholeBall(round, detail == Detail::Rough ? 0 : 1);
     const auto bent = [](Vector3 p) {
         const float push = 1 + 0.13f * std::sin(p.x * 9 + 1) * std::cos(p.y * 7 + 2) + 0.1f * std::sin(p.z * 11 + 0.5f);
         return p * (push * 0.86f);
@@ -218,7 +277,7 @@ void plane(Solid& solid, Detail) {
 }
 
 void cylinder(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 14, 36),
+    lathe(solid, pick(detail, 8, 14, 24, 48),
           {{-0.5f, 0.47f, -0.7f},
            {-0.47f, 0.5f, 0},
            {0.47f, 0.5f, 0},
@@ -227,12 +286,12 @@ void cylinder(Solid& solid, Detail detail) {
            {0.5f, 0, 1}});
 }
 void cone(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 16, 36),
+    lathe(solid, pick(detail, 8, 16, 24, 48),
           {{-0.5f, 0, -1}, {-0.5f, 0.5f, -1, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
 }
 void dome(Solid& solid, Detail detail) {
-    if (detail == Detail::Fine)
-        lathe(solid, 28,
+    if (detail >= Detail::Fine)
+        lathe(solid, detail == Detail::Fine ? 24 : 48,
               {{-0.5f, 0.5f, 0},
                {-0.2f, 0.477f, 0.2f},
                {0.05f, 0.417f, 0.48f},
@@ -240,11 +299,11 @@ void dome(Solid& solid, Detail detail) {
                {0.44f, 0.171f, 0.92f},
                {0.5f, 0, 1}});
     else
-        lathe(solid, pick(detail, 7, 14, 14),
+        lathe(solid, detail == Detail::Rough ? 7 : 14,
               {{-0.5f, 0.5f, 0}, {0.05f, 0.417f, 0.48f}, {0.39f, 0.229f, 0.87f}, {0.5f, 0, 1}});
 }
 void cup(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 14, 36),
+    lathe(solid, pick(detail, 8, 14, 24, 48),
           {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1}, {0.5f, 0, 1}});
 }
 
@@ -269,6 +328,7 @@ constexpr std::array RECIPES{
     Recipe{"wedge", wedge},
     Recipe{"pebble", pebble},
     Recipe{"plane", plane},
+    Recipe{"disc", disc},
 };
 
 std::vector<Solid> makeAll(Detail detail) {
@@ -285,7 +345,8 @@ std::vector<Solid> makeAll(Detail detail) {
 }  // namespace
 
 const std::vector<Solid>& Solid::all(Detail detail) {
-    static const std::vector<Solid> forms[] = {makeAll(Detail::Rough), makeAll(Detail::Plain), makeAll(Detail::Fine)};
+    static const std::vector<Solid> forms[] = {makeAll(Detail::Rough), makeAll(Detail::Plain), makeAll(Detail::Fine),
+                                               makeAll(Detail::Close)};
     return forms[static_cast<size_t>(detail)];
 }
 

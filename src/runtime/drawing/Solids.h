@@ -8,12 +8,13 @@
 
 namespace Runtime {
 
-// The geometry of one simple solid, in a cube of size 1 around the middle, of at most 100 triangles unless it is fine.
+// The geometry of one simple solid, in a cube of size 1 around the middle.
 struct Solid {
     enum class Detail {
-        Rough,  // for shadows, whose edges are soft anyway
+        Rough,  // for shadows, whose edges are soft anyway, and for what is tiny
         Plain,
-        Fine,  // for what is seen up close
+        Fine,
+        Close,  // for what fills the screen
     };
     // How its edges stay round whatever it is stretched to.
     enum class Rounding {
@@ -29,6 +30,7 @@ struct Solid {
 
     std::string_view name;
     Rounding rounding = Rounding::None;
+    bool faces = false;  // only its upper half is there: it is turned to whoever looks, who takes it for the whole
     std::vector<Vertex> vertices;
     std::vector<uint16_t> indices;
 

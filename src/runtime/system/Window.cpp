@@ -2,14 +2,15 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <optional>
 #include <string>
-#include <thread>
+#include <utility>
 #include <vector>
 
 #include "runtime/base/Error.h"
@@ -19,6 +20,7 @@
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/CanvasPainter.h"
 #include "runtime/drawing/Font.h"
+#include "runtime/drawing/Gl.h"
 #include "runtime/drawing/Png.h"
 #include "runtime/drawing/Quality.h"
 #include "runtime/drawing/ScenePainter.h"
@@ -27,20 +29,20 @@
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Input.h"
+#include "runtime/system/Pace.h"
 #include "runtime/widgets/Canvas.h"
 
 namespace Runtime {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
 Window* standing = nullptr;
 std::unique_ptr<Window> unseen;  // takes the pictures of a headless run
 const OnClear closing([] { unseen.reset(); });
-const OnPhase drawing(Phase::Drawing, [] {
-    if (standing) return standing->drawScene();
+
+void announceCameras() {
     for (const Camera* camera : Camera::all()) camera->announce();
-});
+}
+const OnPhase drawing(Phase::Drawing, [] { standing ? standing->drawScene() : announceCameras(); });
 
 // Left to choose, SDL plays on in a window that nobody sees when there is no display. SDL_VIDEODRIVER overrides this.
 const char* driverOfScreen() {
@@ -105,7 +107,7 @@ struct Window::Inside {
     Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
     int finger(SDL_FingerID id, bool gone);
     void take(const SDL_Event& event);
-    void watchPace();
+    void draw(const DisplayList& widgets);
     std::vector<uint8_t> pixels() const;
 
     Video video;
@@ -115,14 +117,18 @@ struct Window::Inside {
     float scale = 1;  // pixels per unit of the window system
     std::vector<SDL_FingerID> fingers;
     int swapInterval = -1;
-    Clock::time_point due = Clock::now();
-    Clock::time_point shown = Clock::now();
-    int lateFrames = 0;
+    std::optional<Pace> pace;
+    DisplayList widgets;  // as they were drawn last
+    int stillFrames = 0;  // nothing has changed for so long
+    bool drawn = false;   // since something was shown
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
 };
 
 Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
+    // Drawing by processor takes and frees large pieces of memory in each frame: the system shouldn't get them back.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     if (width <= 0 || height <= 0) std::tie(width, height) = fittingSize();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -143,6 +149,7 @@ Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
     try {
         canvas = std::make_unique<CanvasPainter>();
         scene = std::make_unique<ScenePainter>(*canvas);
+        pace.emplace(!hidden && Gl::byProcessor(), ScenePainter::MOST_EASE);
     } catch (...) {
         scene.reset();
         canvas.reset();
@@ -216,6 +223,8 @@ void Window::Inside::take(const SDL_Event& event) {
                 World::pauseApp(false);
             } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 Input::Feed::releaseAll();
+            } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED) {
+                stillFrames = 0;
             }
             break;
         default:
@@ -223,13 +232,12 @@ void Window::Inside::take(const SDL_Event& event) {
     }
 }
 
-// Where a processor does the drawing, smooth edges may cost too much: a second of slow frames ends them.
-void Window::Inside::watchPace() {
-    constexpr auto SLOW = std::chrono::milliseconds(40);
-    constexpr int PATIENCE = 25;
-    const auto now = Clock::now();
-    lateFrames = now - std::exchange(shown, now) > SLOW ? lateFrames + 1 : 0;
-    if (lateFrames == PATIENCE) scene->stopSmoothing();
+void Window::Inside::draw(const DisplayList& list) {
+    scene->setEase(pace->ease());
+    scene->draw(columns, rows);
+    canvas->draw(list, columns, rows);
+    widgets = list;
+    drawn = true;
 }
 
 std::vector<uint8_t> Window::Inside::pixels() const {
@@ -264,11 +272,18 @@ void Window::pump() {
 }
 
 void Window::drawScene() {
-    inside->scene->draw(inside->columns, inside->rows);
-    inside->canvas->draw(paintCanvases(), inside->columns, inside->rows);
+    // Effects on cameras may take a moment until they show.
+    constexpr int SETTLING = 4;
+    const bool moved = inside->scene->look();
+    const DisplayList& widgets = paintCanvases();
+    inside->stillFrames = moved || widgets != inside->widgets ? 0 : inside->stillFrames + 1;
+    if (inside->stillFrames > SETTLING) return announceCameras();
+    inside->pace->begin();
+    inside->draw(widgets);
 }
 
 void Window::drawSplash() {
+    inside->drawn = true;
     inside->scene->drawSplash(inside->columns, inside->rows);
     inside->canvas->draw(title(inside->columns, inside->rows), inside->columns, inside->rows);
 }
@@ -279,13 +294,11 @@ void Window::present() {
         inside->swapInterval = quality.verticalSync;
         SDL_GL_SetSwapInterval(quality.verticalSync);
     }
-    SDL_GL_SwapWindow(inside->window);
-    inside->watchPace();
-    if (quality.targetFrameRate <= 0) return;
-    // A monitor that doesn't hold us back must not make the processor run hot.
-    const auto now = Clock::now();
-    inside->due = std::max(inside->due + std::chrono::nanoseconds(1'000'000'000 / quality.targetFrameRate), now);
-    if (inside->due - now > std::chrono::milliseconds(1)) std::this_thread::sleep_until(inside->due);
+    if (std::exchange(inside->drawn, false)) {  // else it still shows the same
+        SDL_GL_SwapWindow(inside->window);
+        inside->pace->end();
+    }
+    inside->pace->rest(quality.targetFrameRate);
 }
 
 Snapshot Window::photograph() {
@@ -294,7 +307,8 @@ Snapshot Window::photograph() {
         if (!unseen) unseen.reset(new Window(Hidden{}, Screen::width(), Screen::height()));
         shown = unseen.get();
     }
-    shown->drawScene();
+    shown->inside->scene->look();
+    shown->inside->draw(paintCanvases());
     return {shown->width(), shown->height(), shown->inside->pixels()};
 }
 

@@ -1,0 +1,114 @@
+#include "runtime/drawing/ShadowPainter.h"
+
+#include <epoxy/gl.h>
+
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/SceneList.h"
+#include "runtime/drawing/Shaders.h"
+#include "runtime/drawing/SolidPainter.h"
+#include "runtime/drawing/Sunlight.h"
+#include "runtime/drawing/Textures.h"
+
+namespace Runtime {
+namespace {
+
+constexpr float NO_FADE = 1e-5f;
+
+template <class T>
+const T* announced(int property) {
+    return std::get_if<T>(&Shading::value(property));
+}
+
+}  // namespace
+
+ShadowPainter::ShadowPainter(SolidPainter& solids, const SceneList& list)
+    : solids(solids), list(list), softenLook("soften", {Shaders::SCREEN_VERTEX}, {Shaders::SOFTEN_LOOK}) {}
+
+void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int size) {
+    std::erase_if(sheets, [](const auto& each) { return each.second.sheet.expired(); });
+    Shading::setCard(this);
+    camera.announce();
+    Shading::setCard(nullptr);
+    if (takeAnnounced(sun)) return;
+    if (!sharp || sharp->width() != size) {
+        sharp = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, size, size);
+        for (auto* smaller : {&half, &soft})
+            *smaller = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, size / 2, size / 2);
+    }
+    sun.aim(camera, size);
+    drawCasters(*sharp, sun.view, sun.shadows ? camera.layers : 0);
+    soften(*sharp, *half, 1, NO_FADE);
+    soften(*half, *soft, 0.75f, NO_FADE);
+    sun.picture = soft->texture();
+}
+
+bool ShadowPainter::takeAnnounced(Sunlight& sun) {
+    static const int PICTURE = Shading::property("_ProjectedShadowTexture"),
+                     MATRIX = Shading::property("_ProjectedShadowMatrix"),
+                     OPACITY = Shading::property("_ProjectedShadowOpacity"),
+                     TINT = Shading::property("_ProjectedShadowColor"),
+                     TOWARD = Shading::property("_ProjectedShadowSunPosition"),
+                     COLOR = Shading::property("_ProjectedShadowSunColor");
+    const auto* sheet = announced<std::weak_ptr<Shading::Sheet>>(PICTURE);
+    const auto* matrix = announced<Matrix4>(MATRIX);
+    const auto shown = sheet ? sheet->lock() : nullptr;
+    if (!shown || !matrix) return false;
+    sun.picture = targetOf(shown).texture();
+    sun.shadow = *matrix;
+    if (const auto* opacity = announced<float>(OPACITY)) sun.opacity = *opacity;
+    if (const auto* toward = announced<Vector3>(TOWARD)) sun.toward = *toward;
+    if (const auto* color = announced<Color>(COLOR)) sun.color = *color;
+    if (const auto* tint = announced<Color>(TINT); tint && Shading::isOn("SHADOW_TINT")) sun.tint = *tint;
+    return true;
+}
+
+void ShadowPainter::drawCasters(const Gl::Target& to, const Matrix4& view, uint32_t layers) {
+    to.use();
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    solids.drawCasters(list, view, layers);
+}
+
+void ShadowPainter::soften(const Gl::Target& from, const Gl::Target& to, float step, float fade, const Picture* mask) {
+    to.use();
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    softenLook.use();
+    softenLook.set("picture", 0);
+    softenLook.set("step_", step / static_cast<float>(from.width()));
+    softenLook.set("fade", fade);
+    softenLook.set("mask", 1);
+    Gl::bindTexture(1, Textures::of(mask ? *mask : white));
+    Gl::bindTexture(0, from.texture());
+    cover.draw();
+}
+
+Gl::Target& ShadowPainter::targetOf(const std::shared_ptr<Shading::Sheet>& sheet) {
+    Asked& asked = sheets[sheet.get()];
+    if (asked.sheet.lock() != sheet)
+        asked = {sheet, std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, sheet->width, sheet->height)};
+    return *asked.target;
+}
+
+void ShadowPainter::pass(const std::shared_ptr<Shading::Sheet>& from, const std::shared_ptr<Shading::Sheet>& to,
+                         const Shading::Material& material, int number) {
+    static const int BLUR = Shading::property("_ProjectedShadowBlur"), FADE = Shading::property("_FadeTex");
+    constexpr int LAST = 2;  // writes the finished picture; those before it only soften
+    if (number == LAST) {
+        const auto* mask = std::get_if<const Picture*>(&material.value(FADE));
+        return soften(targetOf(from), targetOf(to), 0.5f, 0.04f, mask ? *mask : nullptr);
+    }
+    const auto* blur = std::get_if<float>(&material.value(BLUR));
+    soften(targetOf(from), targetOf(to), blur ? *blur : 1, NO_FADE);
+}
+
+void ShadowPainter::drawSolids(const std::shared_ptr<Shading::Sheet>& to, const Matrix4& view, uint32_t layers,
+                               std::string_view) {
+    drawCasters(targetOf(to), view, layers);
+}
+
+}  // namespace Runtime

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "runtime/drawing/Gl.h"
+#include "runtime/drawing/SceneList.h"
+
+namespace Runtime {
+
+struct Sunlight;
+struct View;
+
+// Draws the solids of a scene into the present target.
+class SolidPainter {
+public:
+    SolidPainter();
+
+    void drawOpaque(const SceneList& list, const View& view, const Sunlight& sun);  // with outlines and floors
+    void drawClear(const SceneList& list, const View& view, const Sunlight& sun);   // what is seen through
+    // How much is covered and how near to the light, seen along it.
+    void drawCasters(const SceneList& list, const Matrix4& view, uint32_t layers);
+
+private:
+    struct Chosen {
+        const SceneList::PlacedSolid* solid;
+        size_t form;
+        float depth;
+        Vector3 toViewer;
+    };
+    template <class Wanted>
+    void choose(const SceneList& list, const View& view, Wanted wanted);
+    void drawChosen();
+    void drawLit(const Gl::Program& look, const View& view, const Sunlight& sun);
+    void drawOutlines(const SceneList& list, const View& view);
+    void drawPatterns() const;
+
+    std::vector<std::unique_ptr<Gl::Shape>> forms;  // of each solid all details
+    Gl::Program solidLook[2];                       // with perspective and without
+    Gl::Program groundLook, outlineLook, shadowLook;
+    Gl::Target patterns{Gl::Target::Kind::Color, 1024, 1024};  // of floors
+    std::vector<Chosen> chosen;
+    std::vector<SceneList::SolidInstance> instances;
+};
+
+}  // namespace Runtime
