@@ -2,6 +2,8 @@
 
 #include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
+#include "gui/framework/AppMenu.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
@@ -28,6 +30,9 @@ void EventInteraction::describe(Runtime::Fields& fields) {
 void EventInteraction::onCreated() { eventsController = GameRegister::Get<Player::EventsController>(); }
 
 void EventInteraction::onEnabled() {
+    const auto& videos = GameRegister::Get<GUI::AppMenu>()->advertising;
+    if (adsVideoServiceRequired && !(videos && videos->IsRewardedVideoAvailable(false)))
+        return object().setActive(false);
     defaultCollider->setEnabled(activationDelay <= 0);
     isInteracted = false;
     timeToActivation = activationDelay;

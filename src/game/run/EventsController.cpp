@@ -21,7 +21,9 @@
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
+#include "gui/framework/AppMenu.h"
 #include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Random.h"
 #include "runtime/physics/Collider.h"
@@ -124,7 +126,10 @@ void EventsController::SpawnNpc(AdventureEventType type, float shift) {
 void EventsController::SpawnTrainer(float shift) {
     if (profile->GetLevel() < GameSettings::MinProfileLevelToSpawnTrainerNPC) return;
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    if (!IsServerReachable() && !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return;
+    const auto& videos = GameRegister::Get<GUI::AppMenu>()->advertising;
+    const bool payable = (videos && videos->IsRewardedVideoAvailable(false)) || IsServerReachable() ||
+                         GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    if (!payable) return;
     trainerSpawned = true;
     SpawnNpc(AdventureEventType::Trainer, shift);
 }

@@ -5,11 +5,17 @@
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/UserProgressController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
 #include "gui/framework/SupplyHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -37,6 +43,8 @@ void GameOverMenu::describe(Runtime::Fields& fields) {
     fields.ref("price", price);
     fields.ref("attempts", attempts);
     fields.ref("buyBtn", buyBtn);
+    fields.ref("advertisingBtn", advertisingBtn);
+    fields.ref("adsIcon", adsIcon);
     fields.call("OnBuyBtnClick", &GameOverMenu::OnBuyBtnClick);
     fields.call("Decline", &GameOverMenu::Decline);
 }
@@ -49,6 +57,7 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     onRevivedByWastedLife = std::move(byWastedLife);
     onRevivedByPurchasedLife = std::move(byPurchasedLife);
     InitBuyBtn();
+    InitAdvertisingBtn();
     ShowCounter(SECONDS);
     attempts->setText(Runtime::replaceAll(Korvath::Utils::LocalizationHelper::Localize("Attempts"), "{count}",
                                           std::to_string(MOST_ATTEMPTS - revivalAttemptNumber)));
@@ -65,6 +74,49 @@ void GameOverMenu::InitBuyBtn() {
     buyBtn->setInteractable(true);
 }
 
+// A video gives the first life of a run.
+void GameOverMenu::InitAdvertisingBtn() {
+    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    advertisingBtn->object().setActive(revivalAttemptNumber == 1 && videos &&
+                                       Bank::IsRevivalAdsAvailable(*GameRegister::Get<Model::UserProfile>()) &&
+                                       videos->IsRewardedVideoAvailable(true));
+    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    advertisingBtn->setHandler({this, &GameOverMenu::OnAdvertisingBtnClick});
+}
+
+void GameOverMenu::OnAdvertisingBtnClick() {
+    if (offer != Offer::Open) return;
+    Runtime::Audio::play("Click");
+    const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
+    const auto failed = [this, ofShowing = showing] {
+        if (offer == Offer::Paying && showing == ofShowing) DelayedCall(std::exchange(closeCallback, {}));
+    };
+    Close({this, [this, watched, failed] {
+               if (offer == Offer::Paying)
+                   GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::REVIVAL,
+                                                                                {this, watched}, {this, failed}, true);
+           }});
+    offer = Offer::Paying;
+}
+
+void GameOverMenu::BuyOneLifeByAds(int32_t ofShowing) {
+    const auto isAwaited = [this, ofShowing] { return offer == Offer::Paying && showing == ofShowing; };
+    GameRegister::Get<SpendMoneyController>()->BuyOneLifeByAds(
+        {this,
+         [this, isAwaited](const auto&, const auto&) {
+             if (!isAwaited()) return;
+             offer = Offer::Closed;
+             ++revivalAttemptNumber;
+             DelayedCall(std::exchange(onRevivedByPurchasedLife, {}));
+             Runtime::Audio::play("WindowRevive");
+         }},
+        {this, [this, isAwaited](ErrorEnum error) {
+             Runtime::Console::warning(
+                 Runtime::format("GameOverMenu.onBuyOneLifeFail(ads): {0}", Runtime::nameOf(error)));
+             if (isAwaited()) DelayedCall(std::exchange(closeCallback, {}));
+         }});
+}
+
 void GameOverMenu::ShowCounter(int32_t seconds) {
     counter = seconds;
     timerText->setText(std::to_string(counter));
@@ -79,10 +131,10 @@ void GameOverMenu::onFrame() {
     if (counter <= 0) Decline();
 }
 
-void GameOverMenu::Close() {
+void GameOverMenu::Close(Runtime::Action<> hidden) {
     offer = Offer::Closed;
     buyBtn->setInteractable(false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::move(hidden));
     Runtime::Audio::play("WindowClose");
 }
 

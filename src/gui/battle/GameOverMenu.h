@@ -38,14 +38,17 @@ private:
 
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
+    void InitAdvertisingBtn();
+    void OnAdvertisingBtnClick();
     void BuyOneLife();
+    void BuyOneLifeByAds(int32_t ofShowing);
     void OnBuyOneLifeFail(Generated::Korvath::Messages::ErrorEnum error);
     void Revive(Runtime::Action<> revive);
-    void Close();
+    void Close(Runtime::Action<> hidden = {});
 
-    Runtime::Ref<Runtime::Image> buyIcon;
+    Runtime::Ref<Runtime::Image> buyIcon, adsIcon;
     Runtime::Ref<Runtime::Text> timerText, price, attempts;
-    Runtime::Ref<Runtime::Button> buyBtn;
+    Runtime::Ref<Runtime::Button> buyBtn, advertisingBtn;
 
     Runtime::Action<> closeCallback, onRevivedByWastedLife, onRevivedByPurchasedLife;
     float oneSecInterval = 1;

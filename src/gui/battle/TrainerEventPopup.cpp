@@ -5,10 +5,16 @@
 #include "common/Actions.h"
 #include "features/economy/Prices.h"
 #include "features/economy/SpendMoneyController.h"
+#include "features/run/Boosters.h"
 #include "game/run/EventsController.h"
 #include "gui/battle/AbilityCell.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
@@ -16,20 +22,27 @@
 
 namespace Korvath::GUI::Event {
 
+using Network::Controllers::SpendMoneyController;
+using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), TrainerEventPopup> registered;
+
+static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising; }
 
 void TrainerEventPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("AbilityCell", AbilityCell);
     fields.ref("currencyBtn", currencyBtn);
     fields.ref("currencyPrice", currencyPrice);
+    fields.ref("adsBtn", adsBtn);
+    fields.ref("adsIcon", adsIcon);
     fields.call("Hide", &TrainerEventPopup::Hide);
 }
 
 void TrainerEventPopup::Init() {
     GamePausingUIWindow::Init();
+    adsBtn->addHandler({this, &TrainerEventPopup::OnAdsBtnClick});
     currencyBtn->addHandler({this, &TrainerEventPopup::OnCurrencyBtnClick});
     AbilityCell->SetOnClickListener({this, &TrainerEventPopup::OnAbilitySelected});
 }
@@ -37,9 +50,8 @@ void TrainerEventPopup::Init() {
 void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> selected) {
     onSelected = std::move(selected);
     Runtime::Audio::play("NpcWindow");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [this] { currencyBtn->setInteractable(true); }});
-    currencyBtn->setInteractable(false);
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { ToggleBtns(true); }});
+    ToggleBtns(false);
     isSelected = false;
     AbilityCell->SetInteractable(false);
     AbilityCell->SetAbility(ability);
@@ -49,20 +61,43 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
 }
 
 void TrainerEventPopup::RefreshButtons() {
-    currencyBtn->object().setActive(GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
+    const bool premium = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    adsBtn->object().setActive(premium || Videos().IsRewardedVideoAvailable(false));
+    currencyBtn->object().setActive(!premium && GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
+}
+
+void TrainerEventPopup::ToggleBtns(bool enable) {
+    currencyBtn->setInteractable(enable);
+    adsBtn->setInteractable(enable);
+}
+
+void TrainerEventPopup::TakeAbility() {
+    AbilityCell->SetInteractable(true);
+    AbilityCell->Pick();
+}
+
+// The ability is given at once; the server only hears of it.
+void TrainerEventPopup::OnAdsBtnClick() {
+    if (isSelected) return;
+    Runtime::Audio::play("Click");
+    ToggleBtns(false);
+    const auto watched = [this] {
+        TakeAbility();
+        GameRegister::Get<SpendMoneyController>()->BuyNpcAbilityByAds(
+            [](const auto&, const auto&) { Runtime::Console::info("BuyNpcAbilityByAds Success"); },
+            [](auto) { Runtime::Console::info("BuyNpcAbilityByAds Fail"); }, false, true);
+    };
+    Videos().ShowRewardedVideo(Advertising::Placement::NPC_ABILITY, {this, watched},
+                               {this, [this] { ToggleBtns(true); }}, false);
 }
 
 void TrainerEventPopup::OnCurrencyBtnClick() {
     if (isSelected) return;
     Runtime::Audio::play("Click");
-    currencyBtn->setInteractable(false);
-    GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyNpcAbilityByCredits(
-        {this,
-         [this](const auto&, const auto&) {
-             AbilityCell->SetInteractable(true);
-             AbilityCell->Pick();
-         }},
-        {this, [this](auto) { currencyBtn->setInteractable(true); }});
+    ToggleBtns(false);
+    GameRegister::Get<SpendMoneyController>()->BuyNpcAbilityByCredits(
+        {this, [this](const auto&, const auto&) { TakeAbility(); }}, {this, [this](auto) { ToggleBtns(true); }});
 }
 
 void TrainerEventPopup::OnAbilitySelected(AbilityType type) {

@@ -33,10 +33,14 @@ private:
     using GamePausingUIWindow::Show;
     void OnAbilitySelected(AbilityType type);
     void OnCurrencyBtnClick();
+    void OnAdsBtnClick();
+    void ToggleBtns(bool enable);
+    void TakeAbility();
     void RefreshButtons();
 
     Runtime::Ref<Ability::AbilityCell> AbilityCell;
-    Runtime::Ref<Runtime::Button> currencyBtn;
+    Runtime::Ref<Runtime::Button> currencyBtn, adsBtn;
+    Runtime::Ref<Runtime::Image> adsIcon;
     Runtime::Ref<Runtime::Text> currencyPrice;
     Runtime::Action<AbilityType> onSelected;
     bool isSelected = false;
