@@ -8,8 +8,10 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
+#include "features/rewards/ReceiveAwards.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
+#include "protocol/Shop.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
@@ -53,8 +55,8 @@ void RateApplicationService::SetShowLvl(int32_t level) {
 void RateApplicationService::ReceiveRateAppReward() {
     using GUI::Bank::ProductReceivingService;
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(
-        GUI::Bank::FindProduct(GUI::Bank::RATE_APP_REWARD_PAYMENT_NAME), GUI::Bank::WithdrawKindEnum::FREE, {},
-        GUI::BankMessage::onError);
+        GUI::Bank::FindProduct(GUI::Bank::RATE_APP_REWARD_PAYMENT_NAME), GUI::Bank::WithdrawKindEnum::FREE,
+        [](const auto& response, const auto&) { Rewards::ShowAwards(response->awards); }, GUI::BankMessage::onError);
 }
 
 void RateApplicationService::ShowRateAppRewardPopup() { OnPromptDue.raise({}, true); }

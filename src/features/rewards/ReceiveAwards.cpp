@@ -25,4 +25,9 @@ void ReceiveAwards(const AwardList& awards) {
     Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
 }
 
+void ReceiveAwards(const AwardList& awards) {
+    GrantAwards(awards);
+    ShowAwards(awards);
+}
+
 }  // namespace Korvath::Rewards

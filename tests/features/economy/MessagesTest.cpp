@@ -1,0 +1,69 @@
+#include "../../network/GameSession.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/RateApplicationService.h"
+#include "gui/framework/MessageBox.h"
+#include "runtime/system/Preferences.h"
+
+namespace BankMessage = Korvath::GUI::BankMessage;
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::ErrorEnum;
+using Korvath::Services::RateApplicationService;
+
+namespace {
+
+using Messages = GameSession;
+
+TEST_F(Messages, SayWhyNothingWasBought) {
+    ASSERT_TRUE(checkedIn());
+    const struct {
+        ErrorEnum error;
+        std::optional<std::string> text;
+        bool isToast;
+    } cases[] = {
+        {ErrorEnum::NET_NO_RESPONSE, {}, true},
+        {ErrorEnum::NOT_ENOUGH_CREDITS, "Not enough crystals", true},
+        {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, "Not enough epic keys", true},
+        {ErrorEnum::NOT_ENOUGH_SCROLLS, "Not enough ", true},
+        {ErrorEnum::ALREADY_PURCHASED, "You already have this.", false},
+        {ErrorEnum::ITEMS_MISMATCH, "Nothing was bought, and nothing was spent.", false},
+    };
+    const auto& box = *GameRegister::Get<Korvath::GUI::Popup::MessageBox>();
+    for (const auto& [error, text, isToast] : cases) {
+        SCOPED_TRACE(Runtime::nameOf(error));
+        std::optional<std::string> told;
+        BankMessage::ShowError(error, {}, [&](const std::string& message) { told = message; });
+        EXPECT_EQ(told, text);
+        EXPECT_EQ(box.IsShowed(), !isToast);
+    }
+    EXPECT_EQ(BankMessage::GetNotEnoughText(WithdrawKindEnum::ABILITY_TOKEN), "Not enough ");
+}
+
+TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {
+    ASSERT_TRUE(checkedIn());
+    auto& service = *GameRegister::Get<RateApplicationService>();
+    EXPECT_FALSE(service.RateIfNeed({})) << "nobody could show it";
+    int prompts = 0;
+    service.OnPromptDue.add([&](const Runtime::Action<>& closed, bool withCrystals) {
+        EXPECT_TRUE(withCrystals);
+        ++prompts;
+        closed();
+    });
+    constexpr int32_t NEVER_ASKED = 0;
+    const struct {
+        int32_t due, level, next;
+    } cases[] = {{NEVER_ASKED, 4, 0}, {NEVER_ASKED, 5, 20}, {NEVER_ASKED, 30, 45}, {NEVER_ASKED, 50, -1},
+                 {20, 19, 0},         {20, 20, 45},         {45, 45, -1},          {-1, 60, 0}};
+    for (const auto& [due, level, next] : cases) {
+        Runtime::Preferences::remove(RateApplicationService::RATE_APP_SHOWED_PREFS);
+        if (due != NEVER_ASKED) service.SetShowLvl(due);
+        profile().SetLevel(level);
+        bool closed = false;
+        EXPECT_EQ(service.RateIfNeed([&] { closed = true; }), next != 0) << level;
+        if (next == 0) continue;
+        ASSERT_TRUE(until([&] { return closed; }));
+        EXPECT_EQ(Runtime::Preferences::whole(RateApplicationService::RATE_APP_SHOWED_PREFS), next);
+    }
+    EXPECT_EQ(prompts, 5);
+}
+
+}  // namespace
