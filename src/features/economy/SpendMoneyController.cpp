@@ -192,6 +192,7 @@ void SpendMoneyController::HandleUpgradeItemResponse(const UpgradeEquipResponse&
 
 void SpendMoneyController::SpendMoneyOnTalent(int32_t level) {
     const auto* talentLevel = resourceManager->GetTalentLevelResource(level);
+    if (!talentLevel) return;
     profile->AddCoins(-talentLevel->price);
     profile->SetTalentUpgrade(talentLevel->level);
 }
