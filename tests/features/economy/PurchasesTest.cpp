@@ -8,6 +8,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/economy/SpendMoneyController.h"
+#include "features/run/Boosters.h"
 #include "protocol/ChapterRuns.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
@@ -145,6 +146,21 @@ TEST_F(Purchases, ARefusalCostsNothing) {
     expectSameAsServer("all refusals");
     server.tell("ahead 90000");
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK) << "a day later";
+}
+
+TEST_F(Purchases, VideosAreReportedUnlessTheyWereSpared) {
+    ASSERT_TRUE(checkedIn());
+    const auto reports = [] {
+        const auto entries = Runtime::Console::entries();
+        return std::ranges::count_if(
+            entries, [](const auto& entry) { return entry.message.find("SendAdWatchedEvent") != entry.message.npos; });
+    };
+    EXPECT_EQ(buy("life.advertising.1", ADVERTISING), ErrorEnum::OK);
+    EXPECT_EQ(buy("npc.ability.1", ADS_PER_DAY), ErrorEnum::OK);
+    EXPECT_EQ(reports(), 2);
+    GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
+    EXPECT_EQ(buy("life.advertising.1", ADVERTISING), ErrorEnum::OK);
+    EXPECT_EQ(reports(), 2);
 }
 
 TEST_F(Purchases, EachKeepsItsOwnPriceAndCaller) {
