@@ -11,6 +11,7 @@
 #include "features/rewards/ReceiveAwards.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
+#include "platform/StatisticEventsUtils.h"
 #include "protocol/Shop.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Preferences.h"
@@ -56,7 +57,11 @@ void RateApplicationService::ReceiveRateAppReward() {
     using GUI::Bank::ProductReceivingService;
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(
         GUI::Bank::FindProduct(GUI::Bank::RATE_APP_REWARD_PAYMENT_NAME), GUI::Bank::WithdrawKindEnum::FREE,
-        [](const auto& response, const auto&) { Rewards::ShowAwards(response->awards); }, GUI::BankMessage::onError);
+        [](const auto& response, const auto&) {
+            Rewards::ShowAwards(response->awards);
+            Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
+        },
+        GUI::BankMessage::onError);
 }
 
 void RateApplicationService::ShowRateAppRewardPopup() { OnPromptDue.raise({}, true); }

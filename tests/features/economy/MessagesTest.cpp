@@ -64,6 +64,12 @@ TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {
         EXPECT_EQ(Runtime::Preferences::whole(RateApplicationService::RATE_APP_SHOWED_PREFS), next);
     }
     EXPECT_EQ(prompts, 5);
+
+    const int32_t credits = profile().GetCredits();
+    for (int i = 0; i < 2; ++i) service.RateApplication();
+    settle();
+    EXPECT_EQ(profile().GetCredits() - credits, 50) << "once";
+    EXPECT_FALSE(service.RateIfNeed({}));
 }
 
 }  // namespace
