@@ -4,8 +4,11 @@
 
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/ErrorEnumX.h"
 #include "runtime/widgets/Localisation.h"
@@ -74,7 +77,11 @@ void ShowError(ErrorEnum error, const std::optional<std::string>& details,
 }
 
 void OfferToBuy(WithdrawKindEnum priceKind) {
-    if (priceKind == WithdrawKindEnum::CREDITS || priceKind == WithdrawKindEnum::COINS) ShowNotEnoughPopup(priceKind);
+    const auto& menu = GameRegister::Get<AppMenu>()->mainMenu;
+    if (priceKind == WithdrawKindEnum::ENERGY) return menu->energyPurchaseBox->Show();
+    if (priceKind != WithdrawKindEnum::CREDITS && priceKind != WithdrawKindEnum::COINS) return;
+    ShowNotEnoughPopup(priceKind);
+    menu->GoToScreen(Common::MainMenuScreenIndex::BANK, false);
 }
 
 std::string errorTitle() { return translate(errorTitleKey); }

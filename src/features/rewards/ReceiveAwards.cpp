@@ -25,9 +25,4 @@ void ReceiveAwards(const AwardList& awards) {
     Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
 }
 
-void ReceiveAwards(const AwardList& awards) {
-    GrantAwards(awards);
-    ShowAwards(awards);
-}
-
 }  // namespace Korvath::Rewards
