@@ -77,6 +77,7 @@ std::string ChannelBuffer::readUtf8(int length) {
 }
 
 void ChannelBuffer::pack() {
+    if (!readable()) return clear();
     std::copy(_array->data() + _readerIndex, _array->data() + _writerIndex, _array->data());
     _writerIndex -= std::exchange(_readerIndex, 0);
 }

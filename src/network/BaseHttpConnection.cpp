@@ -269,7 +269,7 @@ std::optional<std::string> BaseHttpConnection::GetSessionKey() const {
 }
 
 void BaseHttpConnection::SetSessionKey(std::optional<std::string> key) {
-    Authenticator->Set(AuthHeader::USER_AUTH_TOKEN, std::move(key));
+    if (Authenticator) Authenticator->Set(AuthHeader::USER_AUTH_TOKEN, std::move(key));
 }
 
 void BaseHttpConnection::emulateIOExeption() {

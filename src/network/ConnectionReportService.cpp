@@ -1,8 +1,8 @@
 #include "network/ConnectionReportService.h"
 
+#include "network/KorvHttpClient.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "runtime/base/Text.h"
-#include "runtime/system/Http.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "services/MainServer.h"
@@ -20,9 +20,8 @@ void ConnectionReportService::ReportConnectionError(int errorCode) {
                         errorCode, GameSettings::PROTOCOL_VERSION, GameRegister::platformDependent->GetTruePlatformId(),
                         GameSettings::SERVER_MAIN().IsProduction ? "PROD" : "TEST");
     // Nobody waits for the answer.
-    Runtime::Http::send({.address = address,
-                         .connectMillis = GameSettings::MainHttpConnectTimeout,
-                         .totalMillis = GameSettings::MainHttpTimeout},
+    Runtime::Http::send(KorvHttpClientFactory::CreateRequest(address, GameSettings::MainHttpConnectTimeout,
+                                                             GameSettings::MainHttpTimeout),
                         {});
 }
 

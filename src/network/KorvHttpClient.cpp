@@ -5,6 +5,7 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Text.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Network {
 
@@ -109,21 +110,26 @@ KorvHttpClient::Verdict KorvPackageHttpClient::validateResponse() const {
     return {HttpErrorEnum::REQUEST_ERROR, "Invalid Request State 'Running'"};
 }
 
+Http::Request KorvHttpClientFactory::CreateRequest(const std::string& serverUrl, int connectTimeout, int timeout) {
+    using S = Settings::GameSettings;
+    return {.address = serverUrl,
+            .connectMillis = S::timeOut(connectTimeout, S::USUAL_CONNECT_TIMEOUT),
+            .totalMillis = S::timeOut(timeout, S::USUAL_TIMEOUT)};
+}
+
 std::unique_ptr<KorvHttpClient> KorvHttpClientFactory::CreateHttpClient(const std::string& serverUrl,
                                                                         int connectTimeout, int timeout) {
-    return std::make_unique<KorvPackageHttpClient>(
-        Http::Request{.address = serverUrl, .connectMillis = connectTimeout, .totalMillis = timeout});
+    return std::make_unique<KorvPackageHttpClient>(CreateRequest(serverUrl, connectTimeout, timeout));
 }
 
 std::unique_ptr<KorvHttpClient> KorvHttpClientFactory::CreateHttpClient(const std::string& serverUrl,
                                                                         int connectTimeout, int timeout,
                                                                         Runtime::Bytes requestData,
                                                                         const KorvHttpClient::Headers& headers) {
-    return std::make_unique<KorvPackageHttpClient>(Http::Request{.address = serverUrl,
-                                                                 .body = std::move(requestData),
-                                                                 .headers = {headers.begin(), headers.end()},
-                                                                 .connectMillis = connectTimeout,
-                                                                 .totalMillis = timeout});
+    Http::Request request = CreateRequest(serverUrl, connectTimeout, timeout);
+    request.body = std::move(requestData);
+    request.headers = {headers.begin(), headers.end()};
+    return std::make_unique<KorvPackageHttpClient>(std::move(request));
 }
 
 }  // namespace Korvath::Network

@@ -68,7 +68,8 @@ private:
 
 namespace KorvHttpClientFactory {
 
-// A GET. Times are milliseconds, 0 or less for the usual ones.
+// A GET with the settings' usual times where these are 0. All are milliseconds.
+Runtime::Http::Request CreateRequest(const std::string& serverUrl, int connectTimeout, int timeout);
 std::unique_ptr<KorvHttpClient> CreateHttpClient(const std::string& serverUrl, int connectTimeout, int timeout);
 // A PUT.
 std::unique_ptr<KorvHttpClient> CreateHttpClient(const std::string& serverUrl, int connectTimeout, int timeout,

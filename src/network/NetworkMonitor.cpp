@@ -93,7 +93,8 @@ void NetworkMonitor::CheckServer() {
 
 void NetworkMonitor::Ping() {
     asyncStarted = true;
-    Http::send({.address = GetServerUrl(), .totalMillis = 1000 * GameSettings::ServerPingTimeout},
+    const int seconds = GameSettings::timeOut(GameSettings::ServerPingTimeout, GameSettings::USUAL_PING_TIMEOUT);
+    Http::send({.address = GetServerUrl(), .totalMillis = 1000 * seconds},
                [began = Runtime::Time::realMillis()](const Http::Exchange& exchange) {
                    auto* monitor = GameRegister::Find<NetworkMonitor>();
                    if (!monitor) return;

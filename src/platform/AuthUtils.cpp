@@ -40,9 +40,9 @@ std::string encode(std::string_view plainText) {
 
 std::string decode(std::string_view encryptedText) {
     const Runtime::Bytes bytes = Runtime::fromBase64(encryptedText);
-    if (bytes.size() < headerLength) throw Runtime::FormatError("The encrypted text is too short.");
-    if (bytes[0] != PROTOCOL_ID)
+    if (!bytes.empty() && bytes[0] != PROTOCOL_ID)
         throw Runtime::ArgumentError("Invalid encryption protocol " + std::to_string(bytes[0]));
+    if (bytes.size() < headerLength) throw Runtime::FormatError("The encrypted text is too short.");
     uint32_t seed = 0;
     for (size_t i = 1; i < headerLength; ++i) seed = seed << 8 | bytes[i];
     const Keys keys(static_cast<int32_t>(seed));

@@ -47,9 +47,9 @@ std::string elementText(const T& v);
 template <class Elements>
 std::string elementsText(const Elements& all, bool printLongArrays) {
     if (all.size() > 100 && !printLongArrays) return std::to_string(all.size()) + " items";
-    std::string text = "[";
-    for (const auto& element : all) text.append(text.size() > 1 ? ", " : "").append(elementText(element));
-    return text + "]";
+    std::string text;
+    for (const auto& element : all) text.append(text.empty() ? "[" : ", ").append(elementText(element));
+    return text.empty() ? "[]" : text + "]";
 }
 template <class T>
 std::string arrayToString(const List<T>& arr, bool printLongArrays) {

@@ -46,8 +46,9 @@ public:
 
     // The connection. Its times are milliseconds, those of the network monitor seconds.
     static inline std::string MAIN_CONNECTION_TYPE = "http";
-    static inline int MainHttpConnectTimeout = 10000;
-    static inline int MainHttpTimeout = 20000;
+    static constexpr int USUAL_CONNECT_TIMEOUT = 10000, USUAL_TIMEOUT = 20000, USUAL_PING_TIMEOUT = 10;
+    static inline int MainHttpConnectTimeout = USUAL_CONNECT_TIMEOUT;
+    static inline int MainHttpTimeout = USUAL_TIMEOUT;
     static inline int MainHttpThresholdLag = 500;
     static inline int MainHttpLagCheckPeriod = 200;
     static inline bool MainHttpEnableBinary = false;
@@ -58,7 +59,9 @@ public:
     static constexpr int PING_PERIOD = 15;
     static inline int NetworkMonitorInterval = 15;
     static inline bool ServerPingEnabled = false;
-    static inline int ServerPingTimeout = 10;
+    static inline int ServerPingTimeout = USUAL_PING_TIMEOUT;
+    // A handshake may leave a time-out at 0, and a silent server would hold everybody for a minute.
+    static constexpr int timeOut(int setting, int usual) { return setting > 0 ? setting : usual; }
     static inline std::string login;
     static inline Shared<Generated::Korvath::Messages::Server::HandshakeNotification> LastSessionHandshake;
 

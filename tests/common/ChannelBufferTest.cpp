@@ -80,6 +80,9 @@ TEST(ChannelBuffer, PacksButDoesNotDiscard) {
     buffer.pack();
     EXPECT_EQ(buffer.ToString(), "0 of 6 bytes");
     EXPECT_EQ(buffer.readShort(), 0x0405);
+    buffer.resetWriterIndex();  // to 0, before what was read
+    buffer.pack();
+    EXPECT_EQ(buffer.ToString(), "0 of 0 bytes");
 }
 
 TEST(ChannelBuffer, SharesTheArrayThatItIsGiven) {

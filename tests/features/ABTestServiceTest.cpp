@@ -102,16 +102,22 @@ TEST_F(Tests, ChangeTheirSettingsWithTheServersGroup) {
 
 TEST_F(Tests, ReadDatesInTheServersZone) {
     const std::pair<const char*, const char*> dates[] = {
-        {"2021-03-01 12:00", "2021-03-01T09:00:00Z"},
-        {"2021-03-01T09:00:00Z", "2021-03-01T09:00:00Z"},
-        {"2021-03-01 12:00 +0100", "2021-03-01T11:00:00Z"},
-        {"2021-03-01", "2021-03-01 00:00"},
+        {"2021-03-01 12:00", "2021-03-01T09:00:00Z"},       {"2021-03-01T09:00:00Z", "2021-03-01T09:00:00Z"},
+        {"2021-03-01 12:00 +0100", "2021-03-01T11:00:00Z"}, {"2021-03-01 12:00+02", "2021-03-01T10:00:00Z"},
+        {"2021-03-01T09:00:00z", "2021-03-01T09:00:00Z"},   {"2021-03-01", "2021-03-01 00:00"},
     };
     for (const auto& [written, meant] : dates) {
         heroTest().startDate = written;
         host.add<ABTestService>().Init();
         EXPECT_EQ(heroTest().startDateTime.toUnixMillis(), Runtime::Date::parse(meant)->toUnixMillis()) << written;
     }
+    heroTest().endDate = "next summer";
+    ABTestService& next = host.add<ABTestService>();
+    next.Init();
+    EXPECT_EQ(problems().back(),
+              "The test initial_hero_select_2 is left out: expected a date such as 2024-03-05 17:00.");
+    EXPECT_FALSE(next.GetABTest("initial_hero_select_2"));
+    EXPECT_TRUE(next.GetABTest("first_launch_privacy_premium"));
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "network/HeaderAuthenticator.h"
 #include "network/KorvCommandTransformer.h"
+#include "network/KorvHttpClient.h"
+#include "network/MainConnection.h"
 #include "protocol/KorvModuleContext.h"
 #include "protocol/Session.h"
 #include "runtime/base/Error.h"
@@ -94,6 +96,19 @@ TEST_F(Transformer, RefusesWhatItCantUnwrap) {
     // Unpacks to more than anybody sends.
     const Runtime::Bytes bomb = Runtime::gzip(Runtime::Bytes(65u << 20, ' '), 9);
     EXPECT_THROW(transformer.TransformResponse(envelope(1002, 1, Runtime::asText(bomb))), Runtime::FormatError);
+}
+
+TEST(Connection, WaitsNoLongerThanTheSettingsSay) {
+    const auto request = KorvHttpClientFactory::CreateRequest("", 0, 0);
+    EXPECT_EQ(request.connectMillis, 10'000);
+    EXPECT_EQ(request.totalMillis, 20'000);
+    EXPECT_EQ(KorvHttpClientFactory::CreateRequest("", 0, 300).totalMillis, 300);
+}
+
+TEST(Connection, TakesNoSessionKeyBeforeItBegins) {
+    const auto connection = MainConnectionFactory::createConnection();
+    connection->SetSessionKey("key");
+    EXPECT_FALSE(connection->IsAuthorized());
 }
 
 class Headers : public testing::Test {

@@ -273,6 +273,8 @@ TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
     auto& controller = *GameRegister::Get<CheckInController>();
     auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     EXPECT_FALSE(controller.ShouldSync(true, true));
+    GameRegister::Get<Korvath::Dao::UserProfileDao>()->LastSyncStruct()->heroes[0]->equipment.resize(1);
+    EXPECT_FALSE(controller.ShouldSync(true, true)) << "slots that the server leaves out are empty ones";
     profile.SetCurrentHero(2);
     EXPECT_TRUE(controller.ShouldSync(false, true));
     EXPECT_FALSE(controller.ShouldSync(true, false));

@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <filesystem>
 
 #include "common/ConsoleLogger.h"
 #include "network/socket/ClientConnection.h"
@@ -161,6 +162,8 @@ bool soon(const std::function<bool()>& condition) {
     return condition();
 }
 
+auto openFiles() { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); }
+
 template <class T>
 class Stream : public testing::Test, protected Protocol {
 protected:
@@ -179,6 +182,7 @@ TYPED_TEST(Stream, TalksAnswersPingsAndNoticesAnEnd) {
         {&typeid(Welcome), []() -> Shared<Serialization::BasicCommand> { return makeShared<Welcome>(); }}, 1051,
         std::make_shared<Serialization::CommandBinarySerializer<Welcome>>(this->log, context.serializer));
 
+    const auto before = openFiles();
     for (int round = 0; round < 2; ++round) {
         ASSERT_TRUE(connection.connect());
         this->server.accept();
@@ -204,6 +208,7 @@ TYPED_TEST(Stream, TalksAnswersPingsAndNoticesAnEnd) {
         }
         this->server.hangUp();
         EXPECT_TRUE(soon([&] { return !connection.connected(); }));
+        EXPECT_TRUE(soon([&] { return openFiles() == before; })) << "the socket is closed too";
     }
     EXPECT_THROW(connection.addCommandListener(Runtime::typeName<FakeRequest>(), {}), Runtime::ArgumentError);
     EXPECT_TRUE(connection.removeCommandListener(Runtime::typeName<FakeRequest>()));

@@ -80,7 +80,7 @@ TEST(AuthKeys, ReadBackAndNothingElse) {
     using namespace Korvath::Depend::Utils::AuthUtils;
     for (const std::string text : {"", "a", "sixteen letters!", "längerer Text mit mehr als einem Block"})
         EXPECT_EQ(decode(encode(text)), text);
-    EXPECT_THROW(decode(Runtime::toBase64(Runtime::Bytes{2, 0, 0, 0, 0})), Runtime::ArgumentError);
+    EXPECT_THROW(decode(Runtime::toBase64(Runtime::Bytes{2})), Runtime::ArgumentError);
     EXPECT_THROW(decode(Runtime::toBase64(Runtime::Bytes{1, 0, 0, 0, 0, 9, 9})), Runtime::FormatError);
     EXPECT_THROW(decode("AQ=="), Runtime::FormatError);
 }

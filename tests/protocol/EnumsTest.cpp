@@ -41,6 +41,8 @@ TEST(ErrorCodes, FallIntoGroups) {
 TEST(LogTexts, CountLongCollections) {
     EXPECT_EQ(BinarySerializeUtils::arrayToString(Quorvane::List<int32_t>(std::vector<int32_t>(101)), false),
               "101 items");
+    EXPECT_EQ(BinarySerializeUtils::arrayToString(Quorvane::List<Quorvane::Text>{nullptr, "ring", nullptr}, false),
+              "[, ring, ]");
     EXPECT_EQ(BinarySerializeUtils::toString(Quorvane::Map<std::string, Quorvane::Text>{{"a", "b"}, {"c", nullptr}}),
               "{a=b, c=}");
     EXPECT_EQ(BinarySerializeUtils::arrayToString(Quorvane::Bytes(Quorvane::Empty{}), false), "0x<none>");

@@ -49,12 +49,13 @@ Runtime::Date ParseServerTime(std::string_view text) {
     const std::string bare(Runtime::trim(text));
     const std::string whole = namesZone(bare) ? bare : bare + GameSettings::AB_UTC_OFFSET;
     if (const auto date = Runtime::Date::parse(whole)) return date->toLocal();
-    MobileLogger::logError("Date string '" + whole + "' parse error");
+    const Runtime::FormatError error("expected a date such as 2024-03-05 17:00.");
+    MobileLogger::logError(Runtime::format("Date string '{0}' parse error {1}", whole, Runtime::errorText(error)));
     if (const auto date = Runtime::Date::parse(bare)) return date->toLocal();
-    throw Runtime::FormatError("The test date \"" + bare + "\" can't be read; write it as 2024-03-05 17:00.");
+    throw error;
 }
 
-void Prepare(ABTestResource& row) {
+void PrepareTexts(ABTestResource& row) {
     row.groups = Resources::splitList(row.groupInfo, SEPARATORS);
     if (!row.langFilter.empty()) row.langs = Resources::splitList(row.langFilter, SEPARATORS);
     if (!row.platformFilter.empty())
@@ -62,6 +63,16 @@ void Prepare(ABTestResource& row) {
             row.platforms.push_back(Resources::readWhole(Runtime::trim(platform), "the platforms of " + row.name));
     row.startDateTime = ParseServerTime(row.startDate);
     row.endDateTime = ParseServerTime(row.endDate);
+}
+
+// A row that can't be read costs its test, not the game.
+void Prepare(ABTestResource& row) {
+    try {
+        PrepareTexts(row);
+    } catch (const Runtime::Error& error) {
+        row.enabled = false;
+        Runtime::Console::error("The test " + row.name + " is left out: " + error.message());
+    }
 }
 
 bool fitsVersion(const ABTestResource& row) {

@@ -37,8 +37,13 @@ constexpr int32_t FIRST_HERO = 1;
 
 using Slots = List<Shared<EquipmentItem>>;
 
+// The server may leave out empty slots at the end.
 bool sameItems(const Slots& a, const Slots& b) {
-    return std::ranges::equal(a, b, [](const auto& x, const auto& y) { return x && y ? x->Equals(*y) : x == y; });
+    if (a.size() > b.size()) return sameItems(b, a);
+    const auto rest = b.begin() + static_cast<std::ptrdiff_t>(a.size());
+    return std::equal(a.begin(), a.end(), b.begin(),
+                      [](const auto& x, const auto& y) { return x && y ? x->Equals(*y) : x == y; }) &&
+           std::all_of(rest, b.end(), [](const auto& item) { return !item; });
 }
 
 std::vector<int32_t> sortedIds(const std::vector<Shared<HeroStructure>>& heroes) {

@@ -86,7 +86,10 @@ void ClientConnection::disconnect() {
 }
 
 void ClientConnection::Disconnect(const std::shared_ptr<Line>& line) {
-    if (line->open.exchange(false)) line->socket->Shutdown();
+    if (!line->open.exchange(false)) return;
+    line->socket->Shutdown();
+    const std::scoped_lock hold(lock);
+    if (current == line) current = nullptr;  // the socket closes when the line's threads are through with it
 }
 
 void ClientConnection::StartThread(std::function<void()> work) {
@@ -236,8 +239,10 @@ void SocketClientConnection::Opened(const std::shared_ptr<Line>& line) {
 }
 
 void SocketClientConnection::LoggedIn(const std::shared_ptr<Line>& line) {
-    if (!authorized) addCommandListener(ping->getClassName(), [this](const auto&) { send(*pong); });
-    if (std::exchange(authorized, line) == line) return;
+    if (!std::exchange(answersPings, true))
+        addCommandListener(ping->getClassName(), [this](const auto&) { send(*pong); });
+    if (authorized.lock() == line) return;
+    authorized = line;
     StartThread([this, line] {
         for (int64_t next = Millis() + HEARTBEAT_MILLIS; line->open;) {
             std::this_thread::sleep_for(std::chrono::milliseconds(POLL_MILLIS));

@@ -87,8 +87,8 @@ private:
     int port;
     const Serialization::BinarySerializer& serializer;
 
-    mutable std::mutex lock;  // for the members below
-    std::shared_ptr<Line> current;
+    mutable std::mutex lock;        // for the members below
+    std::shared_ptr<Line> current;  // none while nothing is open
     std::map<std::string, CommandListener> commandListeners;
     CommandListener defaultCommandListener;
     std::string sessionKey;
@@ -113,7 +113,8 @@ protected:
 private:
     static constexpr int64_t _socketMaxIdleTime = 5000;  // milliseconds
 
-    std::shared_ptr<Line> authorized;  // the line that the server let in last
+    std::weak_ptr<Line> authorized;  // the line that the server let in last
+    bool answersPings = false;
 };
 
 // One thread does it all, and pings whenever nothing was sent for a while. Pings are answered from the start.

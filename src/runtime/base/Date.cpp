@@ -169,12 +169,11 @@ std::optional<Date> Date::parse(std::string_view text) {
     in.skip(' ');
 
     std::optional<int64_t> offset;
-    if (in.skip('Z')) {
+    if (in.skip('Z') || in.skip('z')) {
         offset = 0;
     } else if (const bool west = in.skip('-'); west || in.skip('+')) {
-        const int hours = in.number(2, 2);
-        in.skip(':');
-        const int minutes = in.number(2, 2);
+        const int hours = in.number(1, 2);
+        const int minutes = in.skip(':') || !in.done() ? in.number(2, 2) : 0;
         in.valid = in.valid && hours <= 14 && minutes < 60;
         offset = (west ? -1 : 1) * (hours * 60 + minutes) * 60 * TICKS_PER_SECOND;
     }
