@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 #include "battle/AiCreature.h"
@@ -69,7 +70,7 @@ const Danger* nearestCreature(const std::vector<Danger>& dangers, Vector3 here) 
 }
 
 Vector2 wayTo(Vector3 here, Vector3 goal) {
-    const auto path = Runtime::Navigation::path(here, goal);
+    const auto path = Runtime::Navigation::path(here, Runtime::Navigation::nearest(goal, 2).value_or(goal));
     const Vector3 next = path.corners.size() > 1 ? path.corners[1] : goal;
     const Vector3 way = Vector3{next.x - here.x, 0, next.z - here.z}.normalized();
     return {way.x, way.z};
@@ -91,9 +92,18 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 }
 
 bool ChapterPlayer::answerWindows() {
-    for (const char* button : {"Screens/Revive/Panel/Buttons/Revive", "Screens/Angel/Panel/Second",
-                               "Screens/Angel/Panel/First", "Screens/Trainer/Panel/Close"})
+    constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
+    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/LevelUp/Panel/TapToClose",
+                                       "Screens/Angel/Panel/Second", "Screens/Angel/Panel/First",
+                                       "Screens/Trainer/Panel/Close"};
+    for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);
+    if (!probe.visible(REVIVE)) {
+        refused = false;
+    } else {
+        steer({});  // a life that can't be had is asked for once
+        return probe.tap(std::exchange(refused, true) ? "Screens/Revive/Panel/Close" : REVIVE);
+    }
     if (const auto* roulette = probe.object("Screens/Roulette"); !roulette || !roulette->active()) return false;
     steer({});
     for (char cell = '1'; cell <= '7'; ++cell)
@@ -131,6 +141,11 @@ Vector2 ChapterPlayer::fight(Vector3 here) {
 }
 
 void ChapterPlayer::steer(Vector2 way) {
+    const auto* stick = probe.object("Screens/Fight/Stick");
+    if (!stick || !stick->active()) {  // the results have none
+        holding = false;
+        return;
+    }
     const bool moves = way.length() > 0;
     if (moves || holding) probe.joystick(way, !moves ? "Ended" : holding ? "Moved" : "Began");
     holding = moves;

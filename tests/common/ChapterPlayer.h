@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "runtime/base/Vectors.h"
 #include "runtime/system/Probe.h"
 
@@ -23,5 +25,6 @@ private:
 
     Runtime::Probe& probe;
     bool holding = false;
+    bool refused = false;
     float idle = 0;  // how long it has stood where it hits nobody
 };

@@ -4,17 +4,16 @@
 namespace {
 
 struct FirstChapter : StageTest {
-    FirstChapter() { Korvath::Settings::GameSettings::ServerPingEnabled = true; }  // nobody sells lives
-
     int32_t number(std::string_view path) const { return std::stoi(text(path)); }
 
     ChapterPlayer player{*probe};
 };
 
-TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) {
+// From the splash to the results and into the next run, by stick, taps and time.
+TEST_F(FirstChapter, IsPlayedAsAPlayerWould) {
     probe->perform("seed 7");
     ASSERT_TRUE(
-        player.play([&] { return run().abilities.size() >= 1 && probe->visible("Screens/Fight/Hud/Pause"); }, 600));
+        player.play([&] { return !run().abilities.empty() && probe->visible("Screens/Fight/Hud/Pause"); }, 600));
     ASSERT_TRUE(probe->tap("Screens/Fight/Hud/Pause"));
     probe->run(1);
     EXPECT_EQ(probe->object("Screens/Pause/Panel/Abilities/Cells")->children().size(), run().abilities.size());
@@ -24,6 +23,12 @@ TEST_F(FirstChapter, IsPlayedFromTheSplashToTheResults) {
     ASSERT_TRUE(player.playToResults());
     EXPECT_EQ(number("Screens/Results/Popup/Panel/Head/Stages/Count"), run().stageProgress);
     EXPECT_EQ(profile().GetCoins(), coins + number("Screens/Results/Popup/Panel/Loot/Cells/Coins/Count/Label"));
+    probe->run(5);
+    EXPECT_EQ(number("Screens/Results/Popup/Panel/Head/Experience/Star/Level"), profile().GetLevel());
+    EXPECT_GT(profile().GetLevel() * 1000 + profile().GetExperience(), 1000);
+
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
+    EXPECT_TRUE(player.play([&] { return shown("Screens/Fight") && run().coins == 0; }, 10));
 }
 
 }  // namespace
