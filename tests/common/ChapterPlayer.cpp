@@ -94,8 +94,8 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
     constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/LevelUp/Panel/TapToClose",
-                                       "Screens/Angel/Panel/Second", "Screens/Angel/Panel/First",
-                                       "Screens/Trainer/Panel/Close"};
+                                       "Screens/Angel/Panel/Second",          "Screens/Angel/Panel/First",
+                                       "Screens/Trainer/Panel/Close",         "Menu/Tabs/Map/Content/Play"};
     for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);
     if (!probe.visible(REVIVE)) {

@@ -3,10 +3,6 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "data/Progress.h"
-#include "data/ResourceManager.h"
-#include "data/SceneData.h"
-#include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
@@ -16,14 +12,10 @@
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/PauseMenu.h"
+#include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/TrainerEventPopup.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
-#include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
-#include "platform/AdvertisingBehaviour.h"
-#include "platform/Interstitial.h"
-#include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
@@ -116,10 +108,8 @@ void SceneMenu::ShowVictoryMenu() {
     });
 }
 
-void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource*, const VictoryMenu::EarnedThings& earned) {
-    if (!Step(End::ResultsShown, End::Left)) return;
-    Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
-    LoadMainMenu({});
+void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned) {
+    if (Step(End::ResultsShown, End::Left)) ReturnFromRun::FromResults(unlocked, earned);
 }
 
 // A run whose results are on the screen counts already.
@@ -131,24 +121,7 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
     if (end != End::ResultsShown && end != End::Left)
         GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunAborted();
     end = End::Left;
-    LoadMainMenu(std::move(beforeMainMenu));
-}
-
-void SceneMenu::LoadMainMenu(Runtime::Action<> beforeMainMenu) {
-    const auto& run = *GameRegister::Get<Model::UserProfile>()->GetSceneData();
-    const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
-    GameRegister::Get<SceneLoader>()->LoadScene(
-        SceneLoader::MAIN_MENU,
-        [beforeMainMenu, stages, progress = run.stageProgress, wasTutorial = run.isTutorialRun](bool success) {
-            if (!success) return Runtime::Console::error("Failed to load main menu!");
-            DelayedCall(beforeMainMenu);
-            const auto& shared = *GameRegister::Get<AppMenu>();
-            shared.mainMenu->Show(true, true);
-            if (wasTutorial || !shared.advertising) return;
-            using Advertising::Interstitial;
-            shared.advertising->GetInterstitial().ShowInterstitialIfNecessary(Interstitial::DEFAULT_INTERSTITIAL,
-                                                                              progress, stages, {}, {}, true);
-        });
+    ReturnFromRun::Quit(std::move(beforeMainMenu));
 }
 
 void SceneMenu::Pause() {

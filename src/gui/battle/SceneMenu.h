@@ -57,11 +57,9 @@ private:
     void After(float seconds, std::function<void()> call);
     void OnGameStarted(bool isResume);
     void OnGameContextReinitialized();
-    void OfferRevival(Runtime::Action<> onRevivedByWastedLife, Runtime::Action<> onRevivedByPurchasedLife);
     void OnRevived(const Runtime::Action<>& revive);
     void OnReviveRejected();
     void OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned);
-    void LoadMainMenu(Runtime::Action<> beforeMainMenu);
 
     End end = End::Left;
     Runtime::Action<> onRejected;

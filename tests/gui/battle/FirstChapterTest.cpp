@@ -9,7 +9,7 @@ struct FirstChapter : StageTest {
     ChapterPlayer player{*probe};
 };
 
-// From the splash to the results and into the next run, by stick, taps and time.
+// From the splash to the results and the map, by stick, taps and time.
 TEST_F(FirstChapter, IsPlayedAsAPlayerWould) {
     probe->perform("seed 7");
     ASSERT_TRUE(
@@ -28,7 +28,7 @@ TEST_F(FirstChapter, IsPlayedAsAPlayerWould) {
     EXPECT_GT(profile().GetLevel() * 1000 + profile().GetExperience(), 1000);
 
     ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
-    EXPECT_TRUE(player.play([&] { return shown("Screens/Fight") && run().coins == 0; }, 10));
+    EXPECT_TRUE(probe->runUntil([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
 }
 
 }  // namespace

@@ -2,10 +2,14 @@
 #include "data/Products.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/run/UserProgressController.h"
 #include "gui/battle/ExperienceGrowth.h"
+#include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "runtime/system/Preferences.h"
 
 namespace {
@@ -91,6 +95,34 @@ TEST_F(Results, CountTheRunAlsoWithoutAPrice) {
     finish();
     EXPECT_FALSE(shown("Screens/Results/Popup/Panel/Bonus"));
     EXPECT_EQ(profile().GetCoins(), coins + 500);
+}
+
+struct Stuck {
+    int32_t chapter, stages;
+    size_t runs;
+    bool asked;
+};
+
+TEST_F(Results, LeadBackWhoIsStuckInANewChapter) {
+    const auto& second = *the<Korvath::Resources::ResourceManager>().GetChapterSceneByNumber(2);
+    const int32_t half = second.stages / 2;
+    run().sceneId = second.id;
+    auto& history = the<Korvath::Network::Controllers::UserProgressController>().CurrentChapterStagesHistory;
+    for (const Stuck& stuck : {Stuck{2, half - 1, 2, true}, Stuck{2, half, 2, false}, Stuck{2, half - 1, 3, false},
+                               Stuck{3, half - 1, 0, false}, Stuck{1, 0, 0, false}}) {
+        profile().SetCurrentChapter(stuck.chapter);
+        run().stageProgress = stuck.stages;
+        history.assign(stuck.runs, 1);
+        EXPECT_EQ(Korvath::GUI::Scene::ReturnFromRun::SuggestPrevChapter(), stuck.asked) << stuck.chapter;
+    }
+
+    profile().SetCurrentChapter(2);
+    finish();
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
+    probe->run(0.5f);
+    ASSERT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    ASSERT_TRUE(probe->runUntil([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
+    EXPECT_EQ(the<Korvath::GUI::AppMenu>().mainMenu->mapMenu->SelectedChapter().chapterNumber, 1);
 }
 
 // Needs of 100, 200 and 300; level 4 is the last.

@@ -1,0 +1,114 @@
+#include "gui/battle/ReturnFromRun.h"
+
+#include "common/Actions.h"
+#include "common/LocalizationHelper.h"
+#include "common/Wait.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/economy/RateApplicationService.h"
+#include "features/run/UserProgressController.h"
+#include "game/run/SceneLoader.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Interstitial.h"
+#include "platform/StatisticEventsUtils.h"
+#include "runtime/base/Console.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Scene::ReturnFromRun {
+
+using Advertising::Interstitial;
+using Korvath::Scene::SceneLoader;
+using Korvath::Utils::LocalizationHelper::Localize;
+using Quorvane::Common::Actions::DelayedCall;
+using Resources::SceneResource;
+using Earned = VictoryMenu::EarnedThings;
+
+namespace {
+
+constexpr int32_t FIRST_WITH_ONE_BEFORE = 2;
+constexpr size_t ENOUGH_RUNS = 3;  // who has played the chapter that often knows what he does
+
+MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+// What an interstitial depends on, as it was before the menu's scene replaced the run.
+struct Course {
+    int32_t stageProgress, stages;
+    bool wasTutorial;
+};
+
+// Calls one of the two, the second one where none is due.
+void ShowInterstitial(const Course& run, const Runtime::Action<>& onShown, const Runtime::Action<>& onNone) {
+    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    if (run.wasTutorial || !advertising) return DelayedCall(onNone);
+    advertising->GetInterstitial().ShowInterstitialIfNecessary(Interstitial::DEFAULT_INTERSTITIAL, run.stageProgress,
+                                                               run.stages, onShown, onNone, true);
+}
+
+void LoadMenu(Runtime::Action<> then) {
+    GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [then](bool success) {
+        if (success)
+            DelayedCall(then);
+        else
+            Runtime::Console::error("Failed to load main menu!");
+    });
+}
+
+bool ShowNewUnlockedChapter(const SceneResource* unlocked) {
+    if (!unlocked) return false;
+    Menu().mapMenu->SelectChapter(unlocked->chapterNumber);
+    Menu().mapMenu->UpdateMenu();
+    return true;
+}
+
+void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
+    Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
+    Menu().Show(true, true);
+    Korvath::Utils::Wait::ForFrames(5, {&Menu(), [] { Menu().GoToScreen(Common::MainMenuScreenIndex::MAP, true); }});
+    const auto afterInterstitial = [unlocked] { ShowNewUnlockedChapter(unlocked); };
+    const auto withoutOne = [unlocked] {
+        if (!ShowNewUnlockedChapter(unlocked)) GameRegister::Get<Services::RateApplicationService>()->RateIfNeed({});
+    };
+    ShowInterstitial({earned.stageProgress, earned.stages, earned.wasTutorial}, afterInterstitial, withoutOne);
+}
+
+}  // namespace
+
+bool SuggestPrevChapter() {
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const Model::SceneData& run = *profile.GetSceneData();
+    const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
+    return profile.GetCurrentChapter() >= FIRST_WITH_ONE_BEFORE && scene.chapterNumber == profile.GetCurrentChapter() &&
+           run.stageProgress < scene.stages / 2 &&
+           GameRegister::Get<Network::Controllers::UserProgressController>()->CurrentChapterStagesHistory.size() <
+               ENOUGH_RUNS;
+}
+
+void FromResults(const SceneResource* unlocked, const Earned& earned) {
+    const auto go = [unlocked, earned](bool toPreviousChapter) {
+        if (toPreviousChapter)
+            Menu().mapMenu->SelectChapter(GameRegister::Get<Model::UserProfile>()->GetCurrentChapter() - 1);
+        LoadMenu([unlocked, earned] { ShowMenu(unlocked, earned); });
+    };
+    if (!SuggestPrevChapter()) return go(false);
+    constexpr bool ONLY_AN_ANSWER_CLOSES_IT = true;
+    GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(
+        Localize("SuggestPrevChapterHeader"), Localize("SuggestPrevChapter"), go, {}, {}, ONLY_AN_ANSWER_CLOSES_IT);
+}
+
+void Quit(Runtime::Action<> beforeMainMenu) {
+    const auto& run = *GameRegister::Get<Model::UserProfile>()->GetSceneData();
+    const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
+    LoadMenu([beforeMainMenu, course = Course{run.stageProgress, stages, run.isTutorialRun}] {
+        DelayedCall(beforeMainMenu);
+        Menu().Show(true, true);
+        ShowInterstitial(course, [] { Runtime::Console::info(" +-+-+ ShowInterstitial onSucces"); }, {});
+    });
+}
+
+}  // namespace Korvath::GUI::Scene::ReturnFromRun
