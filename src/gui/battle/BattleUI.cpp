@@ -21,6 +21,7 @@
 #include "gui/battle/BossHpBar.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -258,7 +259,9 @@ void BattleUI::OnPauseClick() {
 
 void BattleUI::onAppPaused(bool paused) {
     if (!paused || GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
-    GameRegister::Get<AppMenu>()->sceneMenu()->Pause();
+    const auto& shared = *GameRegister::Get<AppMenu>();
+    if (shared.advertising && shared.advertising->IsAdsShowInProgress()) return;
+    shared.sceneMenu()->Pause();
 }
 
 }  // namespace Korvath::GUI::Battle

@@ -10,13 +10,18 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
 #include "protocol/Awards.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Guard.h"
+#include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
@@ -39,18 +44,27 @@ bool IsOffered(int32_t coins) {
            GameRegister::Get<Model::UserProfile>()->GetRepeatChapterAwardAttempts() > 0;
 }
 
-// At the rate of the bank's largest pack, in the player's own chapter. 0 when the server has sent none that can be
-// read.
-int32_t WorkOutPrice(int32_t coins) {
-    int32_t price = 0;
+struct Prices {
+    int32_t credits = 0;      // for all coins once more; 0 without an offer
+    int32_t mostByVideo = 0;  // coins that a video is worth in the player's own chapter …
+    int32_t byVideo = 0;      // … and in the one that he played
+};
+
+// At the rate of the bank's largest pack. None when the server has sent one that can't be read.
+Prices WorkOut(int32_t coins, int32_t ownChapter, int32_t playedChapter) {
+    using Utils::PaymentHelper;
+    Prices prices;
     Runtime::guarded([&] {
         const Bank::Product pack = Bank::FindProduct(Bank::COINS_GROWING_3);
         if (!pack) return;
-        price = Utils::PaymentHelper::CoinsToCredits(pack->paymentParams,
-                                                     GameRegister::Get<Model::UserProfile>()->GetCurrentChapter(),
-                                                     coins, Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS));
+        const std::string& rate = pack->paymentParams;
+        const int32_t price = Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS);
+        constexpr int32_t LIMIT = PaymentHelper::COINS_LIMIT_IN_CREDITS;
+        prices = {PaymentHelper::CoinsToCredits(rate, ownChapter, coins, price),
+                  PaymentHelper::CreditsToCoins(rate, ownChapter, LIMIT, price),
+                  PaymentHelper::CreditsToCoins(rate, playedChapter, LIMIT, price)};
     });
-    return price;
+    return prices;
 }
 
 int32_t CoinsOf(const Generated::Korvath::Messages::Server::PurchaseResponse& response) {
@@ -64,28 +78,55 @@ int32_t CoinsOf(const Generated::Korvath::Messages::Server::PurchaseResponse& re
 void BonusCoins::describe(Runtime::Fields& fields) {
     fields.ref("price", price);
     fields.ref("creditsButtonDescription", creditsButtonDescription);
+    fields.ref("adsButtonDescription", adsButtonDescription);
+    fields.ref("adsIconImage", adsIconImage);
     fields.ref("buyBtn", buyBtn);
+    fields.ref("watchAdsBtn", watchAdsBtn);
     fields.call("OnBuyBtnClick", &BonusCoins::OnBuyBtnClick);
+    fields.call("OnWatchAdsClick", &BonusCoins::OnWatchAdsClick);
 }
 
-bool BonusCoins::Show(int32_t coins, Runtime::Action<int32_t> received) {
+bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int32_t> received) {
     onReceived = std::move(received);
-    bonusCreditsPrice = IsOffered(coins) ? WorkOutPrice(coins) : 0;
-    price->setText(std::to_string(bonusCreditsPrice));
-    creditsButtonDescription->setText(Korvath::Utils::LocalizationHelper::Localize("Coins") + " x2");
+    const int32_t ownChapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
+    const Prices prices = IsOffered(coins) ? WorkOut(coins, ownChapter, playedChapter) : Prices{};
+    bonusCreditsPrice = prices.credits;
     object().setActive(bonusCreditsPrice > 0);
-    return bonusCreditsPrice > 0;
+    if (bonusCreditsPrice <= 0) return false;
+
+    const std::string name = Korvath::Utils::LocalizationHelper::Localize("Coins");
+    const bool limited = coins >= prices.mostByVideo;
+    price->setText(std::to_string(bonusCreditsPrice));
+    creditsButtonDescription->setText(name + " x2");
+    adsButtonDescription->setText(limited ? Runtime::format("{0} +{1}", name, prices.byVideo) : name + " x2");
+    adsIconImage->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    watchAdsBtn->object().setActive(videos && videos->IsRewardedVideoAvailable(true));
+    return true;
 }
 
 void BonusCoins::Hide() { object().setActive(false); }
+
+void BonusCoins::Receive(const Generated::Korvath::Messages::Server::PurchaseResponse& response) {
+    Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), CoinsOf(response));
+}
 
 void BonusCoins::OnBuyBtnClick() {
     auto& service = *GameRegister::Get<Bank::ProductReceivingService>();
     service.RepeatLastChapterRunAwardByCreditsRequest(
         {this, [this, &service](const auto& response, const Bank::Product& product) {
              service.SubtractPrice(product, bonusCreditsPrice, WithdrawKindEnum::CREDITS);
-             Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), CoinsOf(*response));
+             Receive(*response);
          }});
+}
+
+void BonusCoins::OnWatchAdsClick() {
+    const auto onWatched = [this] {
+        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLastChapterRunAwardByAdsRequest(
+            {this, [this](const auto& response, const Bank::Product&) { Receive(*response); }});
+    };
+    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::BONUS_COINS, {this, onWatched},
+                                                                 {}, true);
 }
 
 }  // namespace Korvath::GUI::Scene

@@ -93,7 +93,8 @@ void VictoryMenu::Show(CloseCallback callback) {
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
     const Model::SceneData& run = *profile.GetSceneData();
     const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
-    ShowBonusOffer(bonusCoins->Show(Runtime::toInt(run.coins), {this, &VictoryMenu::ReceiveBonusCoins}));
+    ShowBonusOffer(
+        bonusCoins->Show(Runtime::toInt(run.coins), scene.chapterNumber, {this, &VictoryMenu::ReceiveBonusCoins}));
     ShowProgress(run, scene);
     InitLootPanel(run);
     earnedThings = Earned(run, scene);
