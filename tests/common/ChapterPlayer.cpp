@@ -1,5 +1,6 @@
 #include "ChapterPlayer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -71,7 +72,9 @@ const Danger* nearestCreature(const std::vector<Danger>& dangers, Vector3 here) 
 
 Vector2 wayTo(Vector3 here, Vector3 goal) {
     const auto path = Runtime::Navigation::path(here, Runtime::Navigation::nearest(goal, 2).value_or(goal));
-    const Vector3 next = path.corners.size() > 1 ? path.corners[1] : goal;
+    const auto ahead = [&](Vector3 corner) { return distance(corner, here) > 0.05f; };  // not where it stands already
+    const auto corner = std::ranges::find_if(path.corners, ahead);
+    const Vector3 next = corner != path.corners.end() ? *corner : goal;
     const Vector3 way = Vector3{next.x - here.x, 0, next.z - here.z}.normalized();
     return {way.x, way.z};
 }
