@@ -60,6 +60,7 @@ void ResourceManager::ApplyScenes(const List<Shared<SceneStructure>>& scenes) {
                          Runtime::typeName<ResourceManager>(), Settings::GameSettings::ChapterLootBoosted,
                          group ? group->ToString() : ""));
     for (const auto& change : scenes) {
+        if (!change) continue;
         SceneResource* scene = find(tables->chapterSceneByNumber, change->chapterNumber);
         if (!scene) continue;
         scene->coinsPerMinute = change->coinsPerMinute;
@@ -83,7 +84,8 @@ void ResourceManager::UpdateDifficultyParamsFromServer(
         if (sandbox.empty()) return;
         Console::info(format("Applying {0} sandbox settings", sandbox.size()));
         std::vector<Shared<const SandboxSettingsResource>> rows;
-        for (const auto& row : sandbox) rows.push_back(SandboxSettingsResource::FromStructure(*row));
+        for (const auto& row : sandbox)
+            if (row) rows.push_back(SandboxSettingsResource::FromStructure(*row));
         tables->sandboxSettings = std::move(rows);
     } catch (const std::exception& error) {
         Console::exception(error);

@@ -2,6 +2,7 @@
 
 #include "features/Tables.h"
 #include "protocol/Handshake.h"
+#include "runtime/base/Numbers.h"
 #include "services/GameSettings.h"
 
 namespace Korvath {
@@ -19,12 +20,12 @@ struct SameUnit {
 };
 // Small numbers are seconds.
 struct Millis {
-    constexpr int32_t taken(int32_t sent) const { return sent < 180 ? sent * 1000 : sent; }
+    constexpr int32_t taken(int32_t sent) const { return sent < 180 ? Runtime::saturated(int64_t{1000} * sent) : sent; }
     constexpr int32_t sent(int32_t setting) const { return setting; }
 };
 struct LongerUnit {
     int32_t seconds;
-    constexpr int32_t taken(int32_t sent) const { return sent * seconds; }
+    constexpr int32_t taken(int32_t sent) const { return Runtime::saturated(int64_t{seconds} * sent); }
     constexpr int32_t sent(int32_t setting) const { return setting / seconds; }
 };
 

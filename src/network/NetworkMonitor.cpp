@@ -6,6 +6,7 @@
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
 #include "protocol/Enums.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
 #include "runtime/system/Device.h"
 #include "runtime/system/Http.h"
@@ -94,7 +95,7 @@ void NetworkMonitor::CheckServer() {
 void NetworkMonitor::Ping() {
     asyncStarted = true;
     const int seconds = GameSettings::timeOut(GameSettings::ServerPingTimeout, GameSettings::USUAL_PING_TIMEOUT);
-    Http::send({.address = GetServerUrl(), .totalMillis = 1000 * seconds},
+    Http::send({.address = GetServerUrl(), .totalMillis = Runtime::saturated(int64_t{1000} * seconds)},
                [began = Runtime::Time::realMillis()](const Http::Exchange& exchange) {
                    auto* monitor = GameRegister::Find<NetworkMonitor>();
                    if (!monitor) return;

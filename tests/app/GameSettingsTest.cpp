@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/NetworkUtils.h"
+#include "features/SettingsTable.h"
 #include "services/MainServer.h"
 
 namespace {
@@ -33,6 +34,12 @@ TEST_F(Settings, TrackByMask) {
     EXPECT_TRUE(GameSettings::ShouldTrackToSocial(1));
     EXPECT_FALSE(GameSettings::ShouldTrackToSocial(0x10000000));
     EXPECT_FALSE(GameSettings::ShouldTrackToAttribution(0x01000000));
+}
+
+TEST_F(Settings, KeepExtremeNumbersOfTheServerInBounds) {
+    EXPECT_EQ(Korvath::Millis().taken(20), 20'000);
+    EXPECT_EQ(Korvath::Millis().taken(INT32_MIN), INT32_MIN);
+    EXPECT_EQ(Korvath::LongerUnit{86400}.taken(INT32_MAX), INT32_MAX);
 }
 
 TEST_F(Settings, ReturnToTheirDefaults) {

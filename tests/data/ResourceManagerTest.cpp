@@ -145,7 +145,7 @@ TEST_F(ResourceManagerTest, TheServerChangesChaptersAndFactors) {
     unknown->chapterNumber = 333;
     late->coinsPerMinute = 99;
     EXPECT_EQ(manager.GetCurrencyCategoryFactor(CurrencyCategory::RING), 1.5f);
-    manager.UpdateDifficultyParamsFromServer({early, late, unknown}, nullptr, nullptr);
+    manager.UpdateDifficultyParamsFromServer({nullptr, early, late, unknown}, {nullptr}, nullptr);
     EXPECT_EQ(manager.GetChapterSceneByNumber(3)->coinsPerMinute, 99);
     EXPECT_EQ(manager.GetCurrencyCategoryFactor(CurrencyCategory::RING), 1.5f) << "no map, no change";
     manager.UpdateDifficultyParamsFromServer({}, {}, Empty{});

@@ -106,6 +106,17 @@ TEST_F(Tables, BeginAnewWhenTheirFileIsDamaged) {
     }
 }
 
+TEST_F(Tables, AreReadFromTheFileBeforeADamagedOne) {
+    SavePointDao table;
+    for (int i = 0; i < 2; ++i) {
+        table.Wipe(false);
+        table.Append(makeShared<SavePoint>());
+        table.Persist();
+    }
+    write("savepoint.db", "");
+    EXPECT_EQ(SavePointDao().RowCount(), 1);
+}
+
 TEST_F(Tables, KeepTheirRowsWhenTheyCantBeWritten) {
     SavePointDao table;
     table.Append(makeShared<SavePoint>());

@@ -89,13 +89,23 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
 }
 
-TEST_F(Session, DamagedPreferencesCostNoProfile) {
+TEST_F(Session, DamagedFilesCostNoProfile) {
     ASSERT_TRUE(checkedIn());
     probe.reset();
-    Runtime::Files::replace(data / "preferences.json", "{");
+    for (const char* file : {"preferences.json", "preferences.json.before", "device-id", "server/1.json"})
+        Runtime::Files::replace(data / file, "");
     start();
     ASSERT_TRUE(checkedIn()) << "the server knows the device by its id and key";
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
+}
+
+TEST(GameServer, EndsWhenNobodyTakesItsAddress) {
+    const std::string server = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
+    const std::string data = testing::TempDir() + "korvath-server-" + std::to_string(getpid());
+    const std::string command =
+        Runtime::format("bash -c 'set -o pipefail; timeout 300 \"{0}\" --data \"{1}\" | true'", server, data);
+    EXPECT_EQ(WEXITSTATUS(system(command.c_str())), 1);
+    std::filesystem::remove_all(data);
 }
 
 TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {

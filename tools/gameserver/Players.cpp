@@ -22,10 +22,17 @@ std::string accountName(const std::string& platform, const std::string& login) {
 
 Players::Players(std::filesystem::path place) : folder(std::move(place)) {
     Files::makeFolders(folder);
-    if (!Files::exists(folder / "accounts.json")) return;
-    const Value kept = Runtime::parseJson(Files::readText(folder / "accounts.json"));
-    accounts = kept.toMap().at("accounts").toMap();
-    tokens = kept.toMap().at("tokens").toMap();
+    const auto file = folder / "accounts.json";
+    if (!Files::isKept(file)) return;
+    try {
+        Files::readKept(file, [this](Runtime::BytesView content) {
+            const Value kept = Runtime::parseJson(Runtime::asText(content));
+            accounts = kept.toMap().at("accounts").toMap();
+            tokens = kept.toMap().at("tokens").toMap();
+        });
+    } catch (const Runtime::Error& error) {
+        throw Runtime::FileError("The players' accounts in " + file.string() + " are damaged: " + error.message());
+    }
 }
 
 int32_t Players::ByToken(const std::string& token) const {
@@ -69,21 +76,23 @@ Player Players::Create() {
 }
 
 Player Players::Load(int32_t id) const {
-    const Value kept = Runtime::parseJson(Files::readText(FileOf(id)));
     Player player;
-    player.profile = Quorvane::Serialization::fromJson<UserProfileStructure>(kept.toMap().at("profile").toText());
-    player.notes = kept.toMap().at("notes").toMap();
+    Files::readKept(FileOf(id), [&](Runtime::BytesView content) {
+        const Value kept = Runtime::parseJson(Runtime::asText(content));
+        player.profile = Quorvane::Serialization::fromJson<UserProfileStructure>(kept.toMap().at("profile").toText());
+        player.notes = kept.toMap().at("notes").toMap();
+    });
     return player;
 }
 
 void Players::Save(const Player& player) const {
     const Value::Map kept{{"profile", player.profile->toJson(JsonStyle::Table)}, {"notes", player.notes}};
-    Files::replace(FileOf(player.profile->id), Runtime::toJson(kept));
+    Files::replace(FileOf(player.profile->id), Runtime::toJson(kept), {.keep = true});
 }
 
 std::vector<int32_t> Players::Ids() const {
     std::vector<int32_t> ids;
-    while (Files::exists(FileOf(static_cast<int32_t>(ids.size()) + 1)))
+    while (Files::isKept(FileOf(static_cast<int32_t>(ids.size()) + 1)))
         ids.push_back(static_cast<int32_t>(ids.size()) + 1);
     return ids;
 }
@@ -92,7 +101,7 @@ std::filesystem::path Players::FileOf(int32_t id) const { return folder / (std::
 
 void Players::SaveAccounts() const {
     Files::replace(folder / "accounts.json", Runtime::toJson(Value::Map{{"accounts", accounts}, {"tokens", tokens}}),
-                   {.ownerOnly = true});
+                   {.ownerOnly = true, .keep = true});
 }
 
 }  // namespace GameServer

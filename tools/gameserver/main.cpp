@@ -11,6 +11,7 @@
 #include "gameserver/Items.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
+#include "runtime/base/FolderLock.h"
 #include "runtime/base/Options.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/system/Device.h"
@@ -40,6 +41,7 @@ void loadDesignData(DataProvider& data) {
 int main(int count, char** arguments) {
     prctl(PR_SET_PDEATHSIG, SIGTERM);
     signal(SIGPIPE, SIG_IGN);
+    const int terminal = dup(STDERR_FILENO);
     try {
         const Runtime::Options options = Runtime::Options::parse({arguments + 1, arguments + std::max(count, 1)});
         const auto data = options.data.empty()
@@ -49,6 +51,7 @@ int main(int count, char** arguments) {
 
         // What the game's own classes have to say here belongs in no player's console.
         Files::makeFolders(folder);
+        const Runtime::FolderLock alone(folder);
         if (!std::freopen((folder / "log").c_str(), "w", stderr)) return 1;
         DataProvider design;
         loadDesignData(design);
@@ -57,15 +60,14 @@ int main(int count, char** arguments) {
                                       [&](const GameServer::HttpRequest& request) { return game.Answer(request); });
         Files::replace(folder / "port", std::to_string(server.Port()));
         std::cout << "http://127.0.0.1:" << server.Port() << std::endl;
+        if (!std::cout) return 1;  // whoever started it had ended before the signal was asked for
 
         std::thread([&] {
             for (std::string line; std::getline(std::cin, line);) std::cout << game.Perform(line) << std::endl;
         }).detach();
         server.Run();
-    } catch (const Runtime::ArgumentError&) {
-        return 1;  // the game is started with the same options and tells what is wrong with them
     } catch (const std::exception& error) {
-        std::cerr << "The game server can't start: " << error.what() << std::endl;
+        dprintf(terminal, "%s\n", error.what());
         return 1;
     }
 }

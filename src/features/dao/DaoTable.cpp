@@ -15,6 +15,15 @@ namespace {
 
 constexpr size_t MARK = 2;
 
+std::string Unpacked(Runtime::BytesView content, const IDaoEncoder* encoder) {
+    if (content.size() < MARK) throw Runtime::EndOfStreamError("The file ends before its second byte.");
+    const auto encoding = static_cast<Encodings>(static_cast<int16_t>(content[0] | content[1] << 8));
+    const Runtime::BytesView payload = content.subspan(MARK);
+    if (encoding == Encodings::NONE) return std::string(Runtime::asText(payload));
+    if (!encoder) throw Runtime::ArgumentError("Encoder " + std::to_string(static_cast<int>(encoding)) + " required");
+    return std::string(Runtime::asText(encoder->Decode(encoding, payload)));
+}
+
 }  // namespace
 
 bool Attempt(const std::string& problem, const std::function<void()>& work) {
@@ -31,16 +40,10 @@ bool Attempt(const std::string& problem, const std::function<void()>& work) {
 TableFile::TableFile(std::string tableName, const IDaoEncoder* encoder)
     : encoder(encoder), name(std::move(tableName)), path(Runtime::Device::dataFolder() / dbFolderName / name) {}
 
-bool TableFile::Exists() const { return Files::exists(path); }
+bool TableFile::Exists() const { return Files::isKept(path); }
 
-std::string TableFile::Read() const {
-    const Runtime::Bytes content = Files::readBytes(path);
-    if (content.size() < MARK) throw Runtime::EndOfStreamError("The file ends before its second byte.");
-    const auto encoding = static_cast<Encodings>(static_cast<int16_t>(content[0] | content[1] << 8));
-    const Runtime::BytesView payload = Runtime::BytesView(content).subspan(MARK);
-    if (encoding == Encodings::NONE) return std::string(Runtime::asText(payload));
-    if (!encoder) throw Runtime::ArgumentError("Encoder " + std::to_string(static_cast<int>(encoding)) + " required");
-    return std::string(Runtime::asText(encoder->Decode(encoding, payload)));
+void TableFile::Read(const std::function<void(const std::string& json)>& parse) const {
+    Files::readKept(path, [&](Runtime::BytesView content) { parse(Unpacked(content, encoder)); });
 }
 
 void TableFile::Write(std::string_view json) const {
@@ -51,7 +54,7 @@ void TableFile::Write(std::string_view json) const {
     };
     encoder ? append(encoder->Encode(Runtime::asBytes(json))) : append(Runtime::asBytes(json));
     Files::makeFolders(path.parent_path());
-    Files::replace(path, content);
+    Files::replace(path, content, {.keep = true});
 }
 
 bool TableFile::Indented() { return Runtime::Application::developmentBuild(); }

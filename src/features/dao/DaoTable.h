@@ -25,7 +25,8 @@ public:
     const std::string& Name() const { return name; }
     const std::filesystem::path& Path() const { return path; }
     bool Exists() const;
-    std::string Read() const;
+    // A document that can't be parsed is answered by the one before it.
+    void Read(const std::function<void(const std::string& json)>& parse) const;
     void Write(std::string_view json) const;
     // Whether documents are written for people to read.
     static bool Indented();
@@ -48,11 +49,13 @@ public:
     // The number of rows that are there afterwards.
     int Load() {
         const bool loaded = Attempt("Error loading table " + file.Name() + ":", [this] {
-            H newHeader;
-            std::vector<Shared<B>> rows;
-            Quorvane::Serialization::readTableJson(file.Read(), newHeader, rows);
-            header = std::move(newHeader);
-            body = std::move(rows);
+            file.Read([this](const std::string& json) {
+                H newHeader;
+                std::vector<Shared<B>> rows;
+                Quorvane::Serialization::readTableJson(json, newHeader, rows);
+                header = std::move(newHeader);
+                body = std::move(rows);
+            });
         });
         if (!loaded) Wipe(true);
         return RowCount();

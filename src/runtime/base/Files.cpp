@@ -7,6 +7,7 @@
 #include <cerrno>
 #include <system_error>
 
+#include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 
 namespace Runtime::Files {
@@ -57,11 +58,27 @@ public:
         }
     }
 
+    // Nothing of it waits in memory any more. Some file systems know no such thing.
+    void settle() {
+        if (fsync(file) != 0 && errno != EINVAL) fail(action, path, errno);
+    }
+
 private:
     std::string_view action;
     const std::filesystem::path& path;
     int file;
 };
+
+std::filesystem::path beside(const std::filesystem::path& path, const char* ending) { return path.string() + ending; }
+std::filesystem::path before(const std::filesystem::path& path) { return beside(path, ".before"); }
+
+// Gives a file a second name, whatever bore that before.
+void link(const std::filesystem::path& path, const std::filesystem::path& name) {
+    ::unlink(name.c_str());
+    if (::link(path.c_str(), name.c_str()) == 0) return;
+    std::error_code ignored;  // this file system has one name for each file
+    std::filesystem::copy_file(path, name, ignored);
+}
 
 }  // namespace
 
@@ -91,11 +108,15 @@ std::optional<Date> modified(const std::filesystem::path& path) {
 }
 
 void replace(const std::filesystem::path& path, BytesView content, Replacing how) {
-    std::filesystem::path fresh = path;
-    fresh += ".new";
+    const std::filesystem::path fresh = beside(path, ".new");
     ::unlink(fresh.c_str());  // left behind by a run that was cut off
     try {
-        OpenFile("write", fresh, O_WRONLY | O_CREAT | O_EXCL, how.ownerOnly ? 0600 : 0666).write(content);
+        OpenFile file("write", fresh, O_WRONLY | O_CREAT | O_EXCL, how.ownerOnly ? 0600 : 0666);
+        file.write(content);
+        if (how.keep) {
+            file.settle();
+            if (Files::exists(path)) link(path, before(path));
+        }
         if (::rename(fresh.c_str(), path.c_str()) != 0) fail("replace", path, errno);
     } catch (const FileError&) {
         ::unlink(fresh.c_str());
@@ -104,6 +125,21 @@ void replace(const std::filesystem::path& path, BytesView content, Replacing how
 }
 void replace(const std::filesystem::path& path, std::string_view content, Replacing how) {
     replace(path, asBytes(content), how);
+}
+
+bool isKept(const std::filesystem::path& path) { return Files::exists(path) || Files::exists(before(path)); }
+
+void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse) {
+    try {
+        parse(readBytes(path));
+    } catch (const std::exception& problem) {
+        if (!Files::exists(before(path))) throw;
+        parse(readBytes(before(path)));
+        std::error_code ignored;
+        std::filesystem::rename(path, beside(path, ".damaged"), ignored);  // it can still be looked at
+        link(before(path), path);
+        Console::error(path.string() + " is damaged, so the file before it counts: " + problem.what());
+    }
 }
 
 }  // namespace Runtime::Files

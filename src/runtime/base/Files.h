@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -20,10 +21,18 @@ std::optional<Date> modified(const std::filesystem::path& path);  // local; noth
 
 struct Replacing {
     bool ownerOnly = false;  // mode 0600, for files that hold tokens
+    // For what a player would miss: outlasts power cuts, and keeps the file before it for readKept().
+    bool keep = false;
 };
 
 // Writes a temporary file beside the old one and renames it over it: readers see the old content or the new.
 void replace(const std::filesystem::path& path, BytesView content, Replacing how = {});
 void replace(const std::filesystem::path& path, std::string_view content, Replacing how = {});
+
+// Whether the file, or the one before it, is there.
+bool isKept(const std::filesystem::path& path);
+// Hands the content to `parse`. Where that fails, the file before it takes its place; when that fails too, its error is
+// the caller's.
+void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse);
 
 }  // namespace Runtime::Files

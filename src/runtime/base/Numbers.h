@@ -17,6 +17,11 @@ constexpr T toInt(R value) {
     return static_cast<T>(value);
 }
 
+constexpr int32_t saturated(int64_t value) {
+    constexpr int64_t lowest = std::numeric_limits<int32_t>::min(), highest = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(value < lowest ? lowest : value > highest ? highest : value);
+}
+
 // Halves go to the even neighbour.
 template <class R>
 R roundEven(R value) {

@@ -6,10 +6,12 @@
 #include <chrono>
 #include <cstdlib>
 #include <iostream>
+#include <optional>
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
+#include "runtime/base/FolderLock.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Recording.h"
 #include "runtime/base/Text.h"
@@ -55,6 +57,7 @@ void requireFolders() {
 }  // namespace
 
 struct App::Inside {
+    std::optional<FolderLock> files;
     std::unique_ptr<Window> window;
     bool ended = false;
 };
@@ -74,6 +77,7 @@ App::App(Options options) : inside(std::make_unique<Inside>()) {
 void App::start() {
     const Options& options = Options::current();
     requireFolders();
+    if (options.scene == Options().scene) inside->files.emplace(Device::dataFolder());  // others keep nothing there
     Time::restart();
     if (options.seed) Random::seed(*options.seed);
     if (options.headless)

@@ -66,15 +66,32 @@ bool hasNetwork() {
     return found;
 }
 
+std::string readId(const std::filesystem::path& file) {
+    std::string id;
+    Files::readKept(file, [&](BytesView content) {
+        id = trim(asText(content));
+        if (id.empty() || !std::all_of(id.begin(), id.end(), [](char c) { return c > ' ' && c <= '~'; }))
+            throw FormatError("expected letters and digits.");
+    });
+    return id;
+}
+
 // Made once; "n/a" when the data folder can't keep it.
 std::string kept(const char* name) {
     const auto file = dataFolder() / name;
     try {
-        if (Files::exists(file))
-            if (const std::string known(trim(Files::readText(file))); !known.empty()) return known;
+        if (Files::isKept(file)) return readId(file);
+    } catch (const FormatError& error) {
+        Console::error(file.string() + " is damaged and made anew: " + error.message());
+    } catch (const FileError& error) {
+        Console::error(error.message());
+        return "n/a";
+    }
+    try {
         const std::string made = randomGuid();
         Files::makeFolders(dataFolder());
-        Files::replace(file, made, {.ownerOnly = true});
+        // Twice, so that there is one before it too: the player's account hangs on it.
+        for (int i = 0; i < 2; ++i) Files::replace(file, made, {.ownerOnly = true, .keep = true});
         return made;
     } catch (const FileError& error) {
         Console::error(error.message());

@@ -15,17 +15,15 @@ namespace {
 
 std::filesystem::path file() { return Device::dataFolder() / "preferences.json"; }
 
-// A damaged file is put aside, so that it can still be looked at.
 Value::Map load() {
-    if (!Files::exists(file())) return {};
+    Value::Map read;
+    if (!Files::isKept(file())) return read;
     try {
-        return parseJson(Files::readText(file())).toMap();
+        Files::readKept(file(), [&](BytesView content) { read = parseJson(asText(content)).toMap(); });
     } catch (const Error& error) {
         Console::error(file().string() + " is damaged and starts anew: " + error.message());
-        std::error_code ignored;
-        std::filesystem::rename(file(), file().string() + ".damaged", ignored);
-        return {};
     }
+    return read;
 }
 
 std::optional<Value::Map> kept;
@@ -69,7 +67,7 @@ void save() {
     if (!changed) return;
     try {
         Files::makeFolders(Device::dataFolder());
-        Files::replace(file(), toJson(values(), true), {.ownerOnly = true});
+        Files::replace(file(), toJson(values(), true), {.ownerOnly = true, .keep = true});
         changed = false;
     } catch (const FileError& error) {
         Console::error(error.message());

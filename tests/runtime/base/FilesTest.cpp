@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/FolderLock.h"
 
 namespace {
 
@@ -31,6 +32,39 @@ TEST_F(FilesTest, ReplacesWholeFiles) {
     struct stat status {};
     ASSERT_EQ(stat(path.c_str(), &status), 0);
     EXPECT_EQ(status.st_mode & 0777, 0600u);
+}
+
+TEST_F(FilesTest, ADamagedOneIsAnsweredByTheOneBeforeIt) {
+    const auto path = folder / "profile";
+    const auto read = [&] {
+        std::string text;
+        Files::readKept(path, [&](BytesView content) {
+            text = asText(content);
+            if (text.empty() || text[0] == '\0') throw FormatError("expected a text.");
+        });
+        return text;
+    };
+    for (const char* text : {"first", "second", "third"}) Files::replace(path, text, {.keep = true});
+    EXPECT_EQ(read(), "third");
+    for (const std::string& damage : {std::string(), std::string(100, '\0')}) {
+        Files::replace(path, damage);
+        EXPECT_EQ(read(), "second");
+        EXPECT_EQ(Files::readText(path), "second") << "it takes its place";
+    }
+    std::filesystem::remove(path);
+    EXPECT_TRUE(Files::isKept(path));
+    EXPECT_EQ(read(), "second");
+    Files::replace(path, "");
+    Files::replace(path, "", {.keep = true});
+    EXPECT_THROW(read(), FormatError);
+}
+
+TEST_F(FilesTest, AFolderBelongsToOneProgram) {
+    {
+        const FolderLock first(folder);
+        EXPECT_THROW(FolderLock(folder, 0), InvalidOperationError);
+    }
+    const FolderLock next(folder, 0);
 }
 
 TEST_F(FilesTest, AFailureNamesTheFileAndLeavesTheOldOne) {
