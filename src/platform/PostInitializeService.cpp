@@ -13,6 +13,7 @@
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/menu/SettingsMenu.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/OfferWall.h"
@@ -63,10 +64,15 @@ void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::Get<GUI::AppMenu>()->advertising->GetOfferWall().SetAuthorized();
 }
 
-void PostInitializeService::OnProfileSyncedWithServer(bool, bool) {
+void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool updateCredits) {
+    const auto& screens = *GameRegister::Get<GUI::AppMenu>();
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
     InitialSyncSucceeded = true;
-    if (!adsInitialized) InitAdsByProfileId();
+    if (!adsInitialized && screens.advertising) InitAdsByProfileId();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
+    if (!screens.mainMenu) return;
+    screens.mainMenu->settingsMenu->InitId(profile.GetId());
+    if (screens.mainMenu->IsShowed()) screens.mainMenu->UpdateAllParameters(updateCoins, updateCredits);
 }
 
 // In this order: later steps see what earlier ones changed.

@@ -21,6 +21,8 @@ Value::Map load() {
     try {
         Files::readKept(file(), [&](BytesView content) { read = parseJson(asText(content)).toMap(); });
     } catch (const Error& error) {
+        std::error_code ignored;
+        std::filesystem::rename(file(), file().string() + ".damaged", ignored);  // it can still be looked at
         Console::error(file().string() + " is damaged and starts anew: " + error.message());
     }
     return read;
