@@ -171,7 +171,7 @@ TEST_F(RunPlans, MerchantsWaitOnFreeStagesFarApart) {
         EXPECT_EQ(run.stageTypes[0], StageType::Start);
         EXPECT_EQ(run.stageTypes[10], StageType::Boss);
         for (size_t stage = 0; stage < 20; ++stage)
-            if (run.stageTypes[stage] == StageType::Merchant) EXPECT_TRUE(stage >= 4 && stage <= 16) << stage;
+            EXPECT_TRUE(run.stageTypes[stage] != StageType::Merchant || (stage >= 4 && stage <= 16)) << stage;
     }
 
     MerchantController::StageTypes plan(20, StageType::Default);

@@ -54,8 +54,7 @@ protected:
     std::vector<std::string> errors() const {
         std::vector<std::string> messages;
         for (const auto& entry : probe->console())
-            if (entry.kind >= Runtime::Console::Kind::Error && entry.message != "ChaptersRepeatStat is null!")
-                messages.push_back(entry.message);
+            if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
         return messages;
     }
 
