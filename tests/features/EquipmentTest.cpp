@@ -167,7 +167,8 @@ TEST_F(Equipment, EachRerollCostsMoreRunes) {
     const int16_t property = ring->props[1]->id;
     std::vector<int32_t> runes;
     for (int i = 0; i < 3; ++i) {
-        EXPECT_EQ(textOf(roll(property)), textOf(owned(CurrencyType::BULL_RING_LEGENDARY)));
+        const std::string rolled = textOf(roll(property));
+        EXPECT_EQ(rolled, textOf(owned(CurrencyType::BULL_RING_LEGENDARY)));
         runes.push_back(profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE));
     }
     EXPECT_EQ(runes, (std::vector{7, 1, 1})) << "5 and 6; 7 are too many";
