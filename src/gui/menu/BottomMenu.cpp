@@ -45,8 +45,7 @@ void BottomMenu::Init() {
         button->bigBtnNotificationLabel->SetActive(false);
         button->bigBtn->object().setActive(button->type == MainMenuScreenIndex::MAP);
         button->btn->object().setActive(button->type != MainMenuScreenIndex::MAP);
-        const bool built = button->type == MainMenuScreenIndex::MAP || button->type == MainMenuScreenIndex::SETTINGS;
-        if (!built) button->SetEnable(false);
+        if (!menu().HasTab(button->type)) button->SetEnable(false);
     }
     const MainMenuTabBtn& map = GetButton(MainMenuScreenIndex::MAP);
     lastActiveBtn = map.btn;

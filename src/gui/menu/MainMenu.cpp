@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/ObjectPool.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/menu/BottomMenu.h"
@@ -14,6 +15,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/SnappingView.h"
 
 namespace Korvath::GUI {
@@ -29,8 +31,10 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("settingsMenu", settingsMenu);
     fields.ref("energyPurchaseBox", energyPurchaseBox);
     fields.ref("chapterSelectionWindow", chapterSelectionWindow);
+    fields.ref("resourceCellsPool", resourceCellsPool);
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("screenMenuScrollView", screenMenuScrollView);
+    fields.ref("graphicRaycaster", graphicRaycaster);
     fields.ref("background", background);
 }
 

@@ -5,20 +5,75 @@
 #include "gui/menu/MainMenuTab.h"
 
 namespace Runtime {
+class Canvas;
 class SnappingView;
+}  // namespace Runtime
+namespace Korvath::GUI::Bank {
+class BankMenu;
+class CrystalPurchaseBox;
+class OpenChestWindow;
+class SimpleBankMenu;
+}  // namespace Korvath::GUI::Bank
+namespace Korvath::GUI::BattlePass {
+class BattlePassWindow;
+}
+namespace Korvath::GUI::ChapterReward {
+class ChapterRewardWindow;
 }
 namespace Korvath::GUI::ChapterSelection {
 class ChapterSelectionWindow;
+class NewChapterUnblockedWindow;
+}  // namespace Korvath::GUI::ChapterSelection
+namespace Korvath::GUI::Common {
+class BuyBattlePassPopup;
+class FirstPaymentOfferPopup;
+class PremiumSubscriptionsPopup;
+class WelcomePopup;
+}  // namespace Korvath::GUI::Common
+namespace Korvath::GUI::Equipment {
+class DisassemblePopup;
+class EquipmentMenu;
+class FuseEquipmentMenu;
+class FuseResultWindow;
+class HeroSelectionMenu;
+class ItemInfoPopup;
+class ItemPropertiesPopup;
+class ItemSpecificationMenu;
+class TimeRewardPopup;
+}  // namespace Korvath::GUI::Equipment
+namespace Korvath::GUI::FastBattle {
+class FastBattlePopup;
+}
+namespace Korvath::GUI::Inbox {
+class InboxLetterPopup;
+class InboxPopup;
+}  // namespace Korvath::GUI::Inbox
+namespace Korvath::GUI::Inventory {
+class CurrencyItemInfoPopup;
 }
 namespace Korvath::GUI::Main {
 class BottomMenu;
 class EnergyPurchaseBox;
 class MapMenu;
+class RateApplicationPopup;
 class SettingsMenu;
 class TopMenu;
 }  // namespace Korvath::GUI::Main
+namespace Korvath::GUI::Offers {
+class OffersPopup;
+}
+namespace Korvath::GUI::Popup {
+class MessageBoxBehaviour;
+}
 namespace Korvath::GUI::Scene {
 class SceneMenu;
+}
+namespace Korvath::GUI::Talents {
+class TalentUpgradeWindow;
+class TalentsMenu;
+}  // namespace Korvath::GUI::Talents
+namespace Korvath::Utils {
+class ObjectPool;
 }
 
 namespace Korvath::GUI {
@@ -44,17 +99,61 @@ public:
     MainMenuScreenIndex GetSelectedIndex() const { return GetSelectedTab().Type; }
     MainMenuScreenIndex GetTabIndex(const Runtime::SceneObject& tab) const;
     bool IsTabActive(MainMenuScreenIndex screen) const;
+    bool HasTab(MainMenuScreenIndex screen) const { return Find(screen); }
 
     void describe(Runtime::Fields& fields) override;
 
     Runtime::Ref<Main::TopMenu> topMenu;
     Runtime::Ref<Main::BottomMenu> bottomMenu;
+
+    // The tabs.
+    Runtime::Ref<Bank::BankMenu> bankMenu;
+    Runtime::Ref<Equipment::EquipmentMenu> equipmentMenu;
     Runtime::Ref<Main::MapMenu> mapMenu;
+    Runtime::Ref<Talents::TalentsMenu> talentsMenu;
     Runtime::Ref<Main::SettingsMenu> settingsMenu;
+
+    // What opens from the map.
     Runtime::Ref<Main::EnergyPurchaseBox> energyPurchaseBox;
     Runtime::Ref<ChapterSelection::ChapterSelectionWindow> chapterSelectionWindow;
+    Runtime::Ref<ChapterSelection::NewChapterUnblockedWindow> newChapterUnblockedWindow;
+    Runtime::Ref<Main::RateApplicationPopup> rateApplicationPopup, rateAppByRewardPopup;
+    Runtime::Ref<ChapterReward::ChapterRewardWindow> chapterRewardWindow;
+    Runtime::Ref<Equipment::TimeRewardPopup> timeRewardPopup;
+    Runtime::Ref<Inbox::InboxPopup> inboxPopup;
+    Runtime::Ref<Inbox::InboxLetterPopup> inboxLetterPopup;
+    Runtime::Ref<FastBattle::FastBattlePopup> fastBattlePopup;
+    Runtime::Ref<BattlePass::BattlePassWindow> battlePassWindow;
+    Runtime::Ref<Common::BuyBattlePassPopup> buyBattlePassPopup;
+    Runtime::Ref<Common::FirstPaymentOfferPopup> firstPaymentOfferPopup;
+    Runtime::Ref<Common::WelcomePopup> welcomePopup;
+    Runtime::Ref<Common::PremiumSubscriptionsPopup> premiumSubscriptionsPopup;
+    Runtime::Ref<Popup::MessageBoxBehaviour> subsInformer;
+
+    // … from the talents,
+    Runtime::Ref<Talents::TalentUpgradeWindow> talentUpgradeWindow;
+
+    // … from the bank,
+    Runtime::Ref<Bank::OpenChestWindow> openChestWindow;
+    Runtime::Ref<Bank::SimpleBankMenu> simpleBankMenu;
+    Runtime::Ref<Bank::CrystalPurchaseBox> crystalPurchaseBox;
+    Runtime::Ref<Offers::OffersPopup> offersPopup;
+
+    // … and from the equipment.
+    Runtime::Ref<Equipment::ItemSpecificationMenu> itemSpecificationMenu;
+    Runtime::Ref<Equipment::ItemInfoPopup> itemInfoPopup;
+    Runtime::Ref<Equipment::ItemPropertiesPopup> itemPropertiesPopup;
+    Runtime::Ref<Equipment::DisassemblePopup> disassemblePopup;
+    Runtime::Ref<Equipment::FuseEquipmentMenu> fuseEquipmentMenu;
+    Runtime::Ref<Equipment::FuseResultWindow> fuseResultWindow;
+    Runtime::Ref<Equipment::HeroSelectionMenu> heroSelectionMenu;
+    Runtime::Ref<Inventory::CurrencyItemInfoPopup> currencyItemInfoPopup;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> resourceCellsPool;  // of ResourceCell
+
+    Runtime::Ref<::Korvath::Utils::ObjectPool> arrowPointersPool;
     Runtime::Ref<Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::SnappingView> screenMenuScrollView;
+    Runtime::Ref<Runtime::Canvas> graphicRaycaster;  // without touches while a talent is drawn
     Runtime::Signal<MainMenuScreenIndex> OnScreenChanged;
 
 private:
