@@ -14,14 +14,18 @@ std::string RarityHelper::Localize(Common::ResourceRarity rarity) {
     return translate(Runtime::toLower(Runtime::nameOf(rarity)));
 }
 
+std::string RarityHelper::Colored(std::string_view text, Runtime::Color color) {
+    std::string hex;
+    for (const float part : {color.r, color.g, color.b, color.a})
+        hex += Runtime::format("{0:X2}", static_cast<int32_t>(std::lround(part * 255)));
+    return "<color=#" + hex + ">" + std::string(text) + "</color>";
+}
+
 std::string RarityHelper::ReplaceByColoredBoldText(std::string_view msg, std::string_view sourceText,
                                                    std::string_view targetText, Runtime::Color color, int32_t size) {
     std::string shown(targetText);
     if (size != -1) shown = Runtime::format("<size={0}>{1}</size>", size, shown);
-    std::string hex;
-    for (const float part : {color.r, color.g, color.b, color.a})
-        hex += Runtime::format("{0:X2}", static_cast<int32_t>(std::lround(part * 255)));
-    return Runtime::replaceAll(msg, sourceText, "<color=#" + hex + "><b>" + shown + "</b></color>");
+    return Runtime::replaceAll(msg, sourceText, Colored("<b>" + shown + "</b>", color));
 }
 
 std::string RarityHelper::TranslateWithColoredRarity(Common::ResourceRarity rarity, std::string_view msgKey,

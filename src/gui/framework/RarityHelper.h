@@ -24,6 +24,7 @@ public:
     }
 
     static std::string Localize(::Korvath::Common::ResourceRarity rarity);
+    static std::string Colored(std::string_view text, Runtime::Color color);
     // In the text's own size for −1.
     static std::string ReplaceByColoredBoldText(std::string_view msg, std::string_view sourceText,
                                                 std::string_view targetText, Runtime::Color color, int32_t size);

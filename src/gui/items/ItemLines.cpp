@@ -1,0 +1,27 @@
+#include "gui/items/ItemLines.h"
+
+#include "common/LocalizationHelper.h"
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "gui/framework/RarityHelper.h"
+#include "protocol/Items.h"
+#include "runtime/base/Text.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Equipment::ItemLines {
+
+std::string Rarity(const Resources::Items::Currency::CurrencyResource& item) {
+    return Utils::RarityHelper::Colored(Runtime::Localisation::translate(item.RarityNameKey()),
+                                        Utils::RarityHelper::GetTextColor(item.rarity));
+}
+
+std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
+    const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetItemPropertyResource(property.id);
+    if (!resource) return {};
+    return Runtime::format("{0}: <color=#00ff00>+{1:0.#}%</color>",
+                           ::Korvath::Utils::LocalizationHelper::Localize(resource->descriptionKey),
+                           static_cast<float>(property.value) / 1000 * 100);
+}
+
+}  // namespace Korvath::GUI::Equipment::ItemLines

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace Generated::Korvath::Model {
+struct ItemProperty;
+}
+namespace Korvath::Resources::Items::Currency {
+struct CurrencyResource;
+}
+
+// What the cards of an item say alike.
+namespace Korvath::GUI::Equipment::ItemLines {
+
+std::string Rarity(const Resources::Items::Currency::CurrencyResource& item);  // its name in its colour
+// "Damage: +12.5%"; empty for a property that nobody knows.
+std::string Property(const Generated::Korvath::Model::ItemProperty& property);
+
+}  // namespace Korvath::GUI::Equipment::ItemLines
