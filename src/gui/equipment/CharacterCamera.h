@@ -1,0 +1,30 @@
+#pragma once
+
+#include "runtime/scene/Component.h"
+#include "runtime/widgets/Pointer.h"
+
+namespace Korvath::GUI::Equipment {
+
+// A finger on the picture of a figure turns it; let go, it swings back to face the player.
+class CharacterCamera : public Runtime::Component, public Runtime::DragHandler {
+public:
+    void DragBegun();
+    void OnDrag(const Runtime::Pointer& pointer);
+    void DrugEnd();
+
+    void describe(Runtime::Fields& fields) override;
+    void onEnabled() override;
+    void onStarted() override;
+    void onDragBegin(Runtime::Pointer&) override { DragBegun(); }
+    void onDrag(Runtime::Pointer& pointer) override { OnDrag(pointer); }
+    void onDragEnd(Runtime::Pointer&) override { DrugEnd(); }
+
+private:
+    Runtime::Ref<Runtime::SceneObject> displayAnchor;  // its first child turns
+    float rotationSensitivity = 0.5f;
+    Runtime::Ref<Runtime::SceneObject> pivot;
+    bool isRotating = false;
+    float uiScaleRatio = 1;
+};
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "protocol/Values.h"
+#include "runtime/base/Signal.h"
+#include "runtime/scene/Component.h"
+
+namespace Runtime {
+class Text;
+}
+namespace Generated::Korvath::Model {
+struct EquipmentItem;
+}
+namespace Korvath::Utils {
+class ObjectPool;
+}
+namespace Korvath::GUI {
+class ResourceCell;
+}
+namespace Korvath::GUI::Inventory {
+class ScrollCell;
+class SupplyCell;
+}  // namespace Korvath::GUI::Inventory
+
+// What the player owns, one below the other in the tab: items, scrolls, supplies.
+namespace Korvath::GUI::Equipment {
+
+class InventoryItemsSection : public Runtime::Component {
+public:
+    void Init(::Korvath::Utils::ObjectPool& cells, std::string_view titleText);
+    void SetTitle(std::string_view text);  // none hides the heading
+
+    void describe(Runtime::Fields& fields) override;
+
+protected:
+    template <class Cell>
+    Cell& AddCell();
+
+    Runtime::Ref<Runtime::Text> title;
+    Runtime::Ref<Runtime::SceneObject> container;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
+};
+
+class EquipmentsSection : public InventoryItemsSection {
+public:
+    using Item = Shared<Generated::Korvath::Model::EquipmentItem>;
+
+    // Equal items without properties share a cell.
+    void UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick, bool sortByType);
+    void Sort(bool byType);
+
+private:
+    std::vector<Runtime::Ref<ResourceCell>> cells;
+};
+
+class ScrollsSection : public InventoryItemsSection {
+public:
+    void UpdateSection();
+
+private:
+    std::vector<Runtime::Ref<Inventory::ScrollCell>> cells;
+};
+
+class SupplySection : public InventoryItemsSection {
+public:
+    void UpdateSection();
+
+private:
+    std::vector<Runtime::Ref<Inventory::SupplyCell>> cells;
+};
+
+}  // namespace Korvath::GUI::Equipment
