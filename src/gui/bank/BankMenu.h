@@ -1,0 +1,106 @@
+#pragma once
+
+#include "features/economy/Prices.h"
+#include "gui/menu/MainMenuTab.h"
+#include "runtime/base/Vectors.h"
+#include "runtime/scene/Routine.h"
+
+namespace Generated::Korvath::Messages {
+enum class ErrorEnum : int32_t;
+namespace Structures {
+struct GenericAwardStructure;
+struct OfferStructure;
+struct SpecialOffersStructure;
+}  // namespace Structures
+}  // namespace Generated::Korvath::Messages
+namespace Korvath::Advertising {
+struct Placement;
+}
+namespace Korvath::GUI::Common {
+class NestedScrollRect;
+}
+
+namespace Korvath::GUI::Bank {
+
+class BaseBankSection;
+class ChestSection;
+class CoinsSection;
+class CrystalsSection;
+class OfferSection;
+class PremiumSubscriptionBehaviour;
+class RunesSection;
+class SpecialOfferSection;
+
+using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
+
+// The shop. Whatever is bought in the menu, or for money anywhere, is bought through it.
+class BankMenu : public Main::MainMenuTab {
+public:
+    static constexpr float REFRESH_INTERVAL = 60, ONE_SECOND_INTERVAL = 1;
+    static constexpr float BUTTON_TWEEN_TIME = 0.4f;  // from the answer to the chest
+
+    // The shelves follow the profile and the products. While nobody sees them they are only marked.
+    void Init();
+    void Refresh();
+
+    // Pays with what the product offers first. The position is that of the cell, or zero.
+    void OnCellClick(const Product& product, Runtime::Vector2 cellPosition);
+    void BuyByPriceKind(const Product& product, Runtime::Vector2 cellPosition, WithdrawKindEnum priceKind);
+    // What came: a popup, or a chest that opens. Nothing during a run.
+    void ShowAward(const Product& product, const Awards& awards, Runtime::Vector2 cellPosition,
+                   WithdrawKindEnum priceKind, Runtime::Action<> closeCallback = {});
+
+    // What the server offers. Without a starter offer the last one stays.
+    void InitStarterOfferResource(const Shared<Generated::Korvath::Messages::Structures::OfferStructure>& offer);
+    void InitSpecialOfferSection(
+        const Shared<Generated::Korvath::Messages::Structures::SpecialOffersStructure>& offers);
+    const Product& GetStarterOfferResource() const { return starterOfferResource; }
+    void RemoveStarterOfferAfterBuy(const Product& product);
+    int32_t GetFreeSpecialOffersCount() const;
+
+    // For who sends the player here to buy.
+    void ScrollToTop();
+    void ScrollToCrystals();
+    void ScrollToCoins();
+    void ScrollToRunes();
+
+    void OnOfferwallClick();
+    void UpdatePremiumSubscriptionItem();
+
+    void describe(Runtime::Fields& fields) override;
+    void onEnabled() override;
+    void onStarted() override;
+    void onFrame() override;
+
+private:
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
+
+    bool IsSeen() const;
+    void Fill();
+    void BuyByVideo(const Advertising::Placement& placement, Runtime::Action<> watched);
+    void Receive(const Product& product, WithdrawKindEnum priceKind);
+    void ReceiveSpecialOffer(const Product& offer);
+    void OnReceiveProductFail(ErrorEnum error);
+    void OpenChest(const Product& product, const Awards& awards, WithdrawKindEnum priceKind,
+                   const Runtime::Action<>& closeCallback);
+    Runtime::Routine Tick();
+    Runtime::Routine ScrollTo(Runtime::Ref<BaseBankSection> section);
+
+    Runtime::Ref<Runtime::SceneObject> content;  // hidden while the tab is out of view
+    Runtime::Ref<OfferSection> StarterOfferSection;
+    Runtime::Ref<Bank::SpecialOfferSection> SpecialOfferSection;
+    Runtime::Ref<Bank::ChestSection> ChestSection;
+    Runtime::Ref<Bank::CrystalsSection> CrystalsSection;
+    Runtime::Ref<Bank::CoinsSection> CoinsSection;
+    Runtime::Ref<Bank::RunesSection> RunesSection;
+    Runtime::Ref<Common::NestedScrollRect> scrollRect;
+    Runtime::Ref<PremiumSubscriptionBehaviour> PremiumSubscriptionItem;
+    Runtime::Ref<Runtime::SceneObject> OfferwallItem;
+
+    float refreshIntervalCounter = REFRESH_INTERVAL;
+    Product starterOfferResource;
+    bool canReceiveProduct = true;  // nobody pays twice
+    bool stale = true;              // the shelves are older than the profile
+};
+
+}  // namespace Korvath::GUI::Bank

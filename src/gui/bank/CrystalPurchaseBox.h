@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Signal.h"
+#include "runtime/widgets/Pointer.h"
+
+namespace Runtime {
+class Button;
+class Text;
+}  // namespace Runtime
+
+namespace Korvath::GUI::Bank {
+
+// Asks before crystals are spent on coins or runes.
+class CrystalPurchaseBox : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+public:
+    // The hours aren't shown.
+    void Show(std::string_view iconName, int32_t priceInCrystals, int32_t count, int32_t hours,
+              Runtime::Action<> buyAction);
+    void OnBuyButtonClick();
+    void Close();
+
+    void describe(Runtime::Fields& fields) override;
+    void onPointerClick(Runtime::Pointer& pointer) override;
+
+private:
+    Runtime::Ref<Runtime::Button> buyButton;
+    Runtime::Ref<Runtime::Text> TitleText, CountText, PriceText;
+    Runtime::Ref<Runtime::Image> Icon;
+    Runtime::Action<> buyCallback;
+};
+
+}  // namespace Korvath::GUI::Bank
