@@ -13,6 +13,7 @@ public:
     MainMenuTabBtn& GetButton(MainMenuScreenIndex type) const;
     void OnBtnClick(MainMenuTabBtn& btn);
     void ToTab(MainMenuScreenIndex type);
+    void OnSelectionChange(Runtime::SceneObject* selected);
     void OnTabEnabled(MainMenuScreenIndex type, bool enable);
     void UpdateNotificationCounters();
 
@@ -23,7 +24,6 @@ public:
 private:
     void SetWidths();
     void ReorderBtns();
-    void OnSelectionChange(Runtime::SceneObject* selected);
     void FollowFinger();
     const Runtime::Rectangle& Shown(const MainMenuTabBtn& btn) const;
 

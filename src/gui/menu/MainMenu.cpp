@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "common/ObjectPool.h"
+#include "common/Wait.h"
 #include "gui/battle/SceneMenu.h"
+#include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
+#include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -15,8 +18,10 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/SnappingView.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::GUI {
 
@@ -27,10 +32,74 @@ static const Runtime::Registered<Runtime::Component(), MainMenu> registered;
 void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("topMenu", topMenu);
     fields.ref("bottomMenu", bottomMenu);
+
+    // fields.ref("bankMenu", bankMenu);
+
+    // fields.ref("equipmentMenu", equipmentMenu);
+
     fields.ref("mapMenu", mapMenu);
+
+    // fields.ref("talentsMenu", talentsMenu);
+
     fields.ref("settingsMenu", settingsMenu);
     fields.ref("energyPurchaseBox", energyPurchaseBox);
     fields.ref("chapterSelectionWindow", chapterSelectionWindow);
+
+    // fields.ref("newChapterUnblockedWindow", newChapterUnblockedWindow);
+
+    // fields.ref("rateApplicationPopup", rateApplicationPopup);
+
+    // fields.ref("rateAppByRewardPopup", rateAppByRewardPopup);
+
+    // fields.ref("chapterRewardWindow", chapterRewardWindow);
+
+    // fields.ref("timeRewardPopup", timeRewardPopup);
+
+    // fields.ref("inboxPopup", inboxPopup);
+
+    // fields.ref("inboxLetterPopup", inboxLetterPopup);
+
+    // fields.ref("fastBattlePopup", fastBattlePopup);
+
+    // fields.ref("battlePassWindow", battlePassWindow);
+
+    // fields.ref("buyBattlePassPopup", buyBattlePassPopup);
+
+    // fields.ref("firstPaymentOfferPopup", firstPaymentOfferPopup);
+
+    // fields.ref("welcomePopup", welcomePopup);
+
+    // fields.ref("premiumSubscriptionsPopup", premiumSubscriptionsPopup);
+
+    // fields.ref("talentUpgradeWindow", talentUpgradeWindow);
+
+    // fields.ref("openChestWindow", openChestWindow);
+
+    // fields.ref("simpleBankMenu", simpleBankMenu);
+
+    // fields.ref("crystalPurchaseBox", crystalPurchaseBox);
+
+    // fields.ref("offersPopup", offersPopup);
+
+    // fields.ref("itemSpecificationMenu", itemSpecificationMenu);
+
+    // fields.ref("itemInfoPopup", itemInfoPopup);
+
+    // fields.ref("itemPropertiesPopup", itemPropertiesPopup);
+
+    // fields.ref("disassemblePopup", disassemblePopup);
+
+    // fields.ref("fuseEquipmentMenu", fuseEquipmentMenu);
+
+    // fields.ref("fuseResultWindow", fuseResultWindow);
+
+    // fields.ref("heroSelectionMenu", heroSelectionMenu);
+
+    // fields.ref("currencyItemInfoPopup", currencyItemInfoPopup);
+
+    fields.ref("arrowPointersPool", arrowPointersPool);
+    fields.ref("subsInformer", subsInformer);
+    fields.ref("fpsCounter", fpsCounter);
     fields.ref("resourceCellsPool", resourceCellsPool);
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("screenMenuScrollView", screenMenuScrollView);
@@ -38,16 +107,50 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("background", background);
 }
 
+// In this order: later screens ask earlier ones.
 void MainMenu::Init() {
-    tabs = {nullptr, nullptr, mapMenu, nullptr, settingsMenu};
+    FindTabs();
     topMenu->Init();
     bottomMenu->Init();
     mapMenu->Init();
+
+    // talentsMenu->ReInit();
+
+    // equipmentMenu->Init(*resourceCellsPool);
+
+    // fuseEquipmentMenu->Init(*resourceCellsPool);
+
+    // fuseResultWindow->Init();
+
+    // chapterRewardWindow->Init();
+
     chapterSelectionWindow->Init();
+
+    // itemSpecificationMenu->Init();
+
     sceneMenu->Init();
     sceneMenu->SetEnabled(false);
     GoToScreen(MainMenuScreenIndex::MAP, true);
+    start(*this, PlayMainTheme());
+    fpsCounter->setActive(Settings::GameSettings::SHOW_MAIN_MENU_FPS);
     screenMenuScrollView->onSelected.add({this, &MainMenu::OnTabChanged});
+
+    // buyBattlePassPopup->Init();
+
+    // itemInfoPopup->Init();
+
+    // itemPropertiesPopup->Init();
+}
+
+// Whatever lies in the view, each in its own place.
+void MainMenu::FindTabs() {
+    for (const auto* element : screenMenuScrollView->elements())
+        if (auto* tab = element->object().get<MainMenuTab>()) tabs[static_cast<size_t>(tab->Type)] = tab;
+}
+
+Runtime::Routine MainMenu::PlayMainTheme() {
+    co_await Runtime::nextFrame();
+    Runtime::Audio::startPlaylist("MainThemeController", "MainTheme");
 }
 
 MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
@@ -56,6 +159,10 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 }
 
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
+    // fuseEquipmentMenu->Hide();
+
+    // chapterRewardWindow->Hide();
+
     const MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
@@ -66,6 +173,9 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
         screenMenuScrollView->jump(index);
     else
         screenMenuScrollView->glide(index);
+
+    // if (screen == MainMenuScreenIndex::BANK) bankMenu->Refresh();
+
     OnScreenChanged.raise(screen);
 }
 
@@ -77,6 +187,14 @@ void MainMenu::OnTabChanged(Runtime::SceneObject* selected) {
 void MainMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
     mapMenu->UpdateMenu();
     topMenu->UpdateAllParameters(updateCoins, updateCredits);
+
+    // talentsMenu->ReInit();
+
+    // equipmentMenu->UpdateMenu();
+
+    // bankMenu->Init();
+
+    // offersPopup->UpdateTimers();
 }
 
 void MainMenu::Show(bool updateCoins, bool updateCredits) {
@@ -119,9 +237,51 @@ Common::MainMenuScreenIndex MainMenu::GetTabIndex(const Runtime::SceneObject& ob
     throw Runtime::InvalidOperationError(object.name() + " is no tab.");
 }
 
-bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const {
-    if (const MainMenuTab* tab = Find(screen)) return tab->object().active();
+MainMenuTab& MainMenu::TabOf(MainMenuScreenIndex screen) const {
+    if (MainMenuTab* tab = Find(screen)) return *tab;
     throw Runtime::InvalidOperationError("There is no such tab.");
+}
+
+bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const { return TabOf(screen).object().active(); }
+
+// A locked tab waits beside the view.
+void MainMenu::DisableTab(MainMenuScreenIndex screen) {
+    Runtime::SceneObject& tab = TabOf(screen).object();
+    tab.setActive(false);
+    tab.setParent(screenMenuScrollView->object().parent(), Runtime::Keep::Local);
+    screenMenuScrollView->rearrange();
+    ScrollAfterTabToggle(&tab);
+    bottomMenu->OnTabEnabled(screen, false);
+}
+
+void MainMenu::EnableTab(MainMenuScreenIndex screen) {
+    Runtime::SceneObject& view = screenMenuScrollView->content().object();
+    Runtime::SceneObject& unlocked = TabOf(screen).object();
+    unlocked.setParent(&view, Runtime::Keep::Local);
+    unlocked.setActive(true);
+    for (int place = 0; const auto& tab : tabs) {
+        if (tab && tab->object().parent() == &view) tab->object().setChildIndex(place);
+        ++place;
+    }
+    bottomMenu->OnTabEnabled(screen, true);
+    ScrollAfterTabToggle(nullptr);
+}
+
+// The open tab stays in view when others come or go.
+void MainMenu::ScrollAfterTabToggle(const Runtime::SceneObject* toggled) {
+    if (!IsShowed()) return;
+    const auto* selected = screenMenuScrollView->selectedObject();
+    if (!selected || selected == toggled) return;
+    bottomMenu->instantIndicatorMove = true;
+    ::Korvath::Utils::Wait::ForNextFrame({this, [this, type = GetTabIndex(*selected)] {
+                                              GoToScreen(type, true);
+                                              bottomMenu->OnSelectionChange(nullptr);
+                                              bottomMenu->instantIndicatorMove = false;
+                                          }});
+}
+
+Common::ArrowPointer& MainMenu::GetArrowPointer() {
+    return *arrowPointersPool->GetObject()->get<Common::ArrowPointer>();
 }
 
 }  // namespace Korvath::GUI

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "gui/menu/MainMenuTab.h"
+#include "runtime/scene/Routine.h"
 
 namespace Runtime {
 class Canvas;
@@ -25,6 +26,7 @@ class ChapterSelectionWindow;
 class NewChapterUnblockedWindow;
 }  // namespace Korvath::GUI::ChapterSelection
 namespace Korvath::GUI::Common {
+class ArrowPointer;
 class BuyBattlePassPopup;
 class FirstPaymentOfferPopup;
 class PremiumSubscriptionsPopup;
@@ -100,6 +102,10 @@ public:
     MainMenuScreenIndex GetTabIndex(const Runtime::SceneObject& tab) const;
     bool IsTabActive(MainMenuScreenIndex screen) const;
     bool HasTab(MainMenuScreenIndex screen) const { return Find(screen); }
+    void DisableTab(MainMenuScreenIndex screen);  // until the player has come far enough
+    void EnableTab(MainMenuScreenIndex screen);
+
+    Common::ArrowPointer& GetArrowPointer();  // from the pool, to which it returns by itself
 
     void describe(Runtime::Fields& fields) override;
 
@@ -157,10 +163,15 @@ public:
     Runtime::Signal<MainMenuScreenIndex> OnScreenChanged;
 
 private:
+    void FindTabs();
+    Runtime::Routine PlayMainTheme();
     Main::MainMenuTab* Find(MainMenuScreenIndex screen) const;
+    Main::MainMenuTab& TabOf(MainMenuScreenIndex screen) const;
+    void ScrollAfterTabToggle(const Runtime::SceneObject* toggled);
     void OnTabChanged(Runtime::SceneObject* selected);
 
     Runtime::Ref<Runtime::SceneObject> background;  // the chapter's world
+    Runtime::Ref<Runtime::SceneObject> fpsCounter;
     std::array<Runtime::Ref<Main::MainMenuTab>, 5> tabs;
 };
 
