@@ -33,6 +33,7 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
+#include "gui/offers/BuyItemPopup.h"
 #include "platform/AttributionBehaviour.h"
 #include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
@@ -128,6 +129,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          shared.joystick = app.joystick;
          shared.lvlUpPopup = app.lvlUpPopup;
          shared.rewardingPopup = app.rewardingPopup;
+         shared.buyItemPopup = app.buyItemPopup;
      }},
     {"ticked services",
      [](ApplicationManager& app) {
@@ -167,6 +169,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("joystick", joystick);
     fields.ref("lvlUpPopup", lvlUpPopup);
     fields.ref("rewardingPopup", rewardingPopup);
+    fields.ref("buyItemPopup", buyItemPopup);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }

@@ -24,6 +24,7 @@ namespace GUI::Intro {
 class IntroBehaviour;
 }
 namespace GUI::Common {
+class BuyItemPopup;
 class LevelUpPopup;
 class RewardingPopup;
 }  // namespace GUI::Common
@@ -68,6 +69,7 @@ private:
     Runtime::Ref<Runtime::Joystick> joystick;
     Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
     Runtime::Ref<GUI::Common::RewardingPopup> rewardingPopup;
+    Runtime::Ref<GUI::Common::BuyItemPopup> buyItemPopup;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

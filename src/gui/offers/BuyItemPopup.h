@@ -1,0 +1,64 @@
+#pragma once
+
+#include <vector>
+
+#include "gui/framework/BaseUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Signal.h"
+
+namespace Runtime {
+class Button;
+}
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
+namespace Korvath::Model::Price {
+struct PriceComponent;
+}
+namespace Korvath::Resources::Items::Currency {
+struct CurrencyResource;
+}
+namespace Korvath::GUI {
+class CommonRewardCell;
+class ResourceCell;
+}  // namespace Korvath::GUI
+
+namespace Korvath::GUI::Common {
+
+// What an item is and costs, before it is bought. Paying is the caller's.
+class BuyItemPopup : public TweenableWindow<BaseUIWindow> {
+public:
+    using Award = Generated::Korvath::Messages::Structures::GenericAwardStructure;
+    using PriceComponent = Model::Price::PriceComponent;
+
+    void Show(const Award& item, const PriceComponent& price, Runtime::Action<> onBuyBtnCallBack);
+    void Hide() override;
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using CurrencyResource = Resources::Items::Currency::CurrencyResource;
+    using BaseUIWindow::Show;
+
+    void onBuyBtnClick();
+    void ToggleBuyBtn(bool enable);
+    void ShowCell(const Award& item);
+    void ShowHeroType(int32_t heroId);
+    void ShowLines(const CurrencyResource& resource, const Award& item);
+    void ShowPrice(const PriceComponent& price);
+
+    Runtime::Ref<Runtime::Text> itemName;
+    Runtime::Ref<Runtime::Image> attackTypeIcon;
+    Runtime::Ref<Runtime::Text> attackTypeText, itemDesc, itemParams;
+    Runtime::Ref<ResourceCell> resourceCell;
+    Runtime::Ref<CommonRewardCell> rewardCell;  // for scrolls
+    Runtime::Ref<Runtime::Text> priceText;
+    Runtime::Ref<Runtime::Image> priceIcon;
+    Runtime::Ref<Runtime::Button> buyBtn;
+    Runtime::Ref<Runtime::Text> specificationsText;
+    Runtime::Ref<Runtime::SceneObject> heroTypeContainer, descPanel;  // not for scrolls
+    std::vector<Runtime::Ref<Runtime::Rectangle>> rebuildOrder;
+    Runtime::Action<> onBuyBtnCallBack;
+};
+
+}  // namespace Korvath::GUI::Common

@@ -1,0 +1,65 @@
+#include "../common/PlayTest.h"
+#include "data/Price.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/offers/BuyItemPopup.h"
+#include "protocol/Awards.h"
+#include "protocol/Items.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+
+namespace {
+
+using namespace Korvath;
+using Generated::Korvath::Common::AwardKindEnum;
+using Generated::Korvath::Common::WithdrawKindEnum;
+
+class BuyItem : public PlayTest {
+protected:
+    BuyItem() : PlayTest("boot", KORVATH_ASSETS) { probe->run(1); }
+
+    void offer(Common::CurrencyType item, AwardKindEnum kind, Runtime::Action<> onBuy = {}) {
+        Generated::Korvath::Messages::Structures::GenericAwardStructure award;
+        award.awardKind = kind;
+        award.itemId = static_cast<int16_t>(item);
+        award.count = 3;
+        award.props.push_back(Generated::Korvath::Model::ItemProperty(1, 125));
+        award.props.push_back(Generated::Korvath::Model::ItemProperty(2, 100));
+        GameRegister::Get<GUI::AppMenu>()->buyItemPopup->Show(award, {WithdrawKindEnum::CREDITS, 250},
+                                                              std::move(onBuy));
+    }
+    std::string text(const std::string& path) {
+        return probe->object("Dialogs/BuyItem/Panel/" + path)->get<Runtime::Text>()->text();
+    }
+};
+
+TEST_F(BuyItem, TellsWhatTheItemIsAndLetsTheCallerSellIt) {
+    int bought = 0;
+    offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT, [&] { ++bought; });
+    probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");  // it still opens
+    EXPECT_EQ(bought, 0);
+    probe->run(1);
+    EXPECT_EQ(text("Buttons/Buy/Label"), "250");
+    EXPECT_NE(text("Lines/Text").find(": <color=#00ff00>+12.5%</color>"), std::string::npos);
+    EXPECT_NE(text("Lines/Text").find(": <color=#00ff00>+10%</color>"), std::string::npos);
+    EXPECT_TRUE(probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy"));
+    probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");
+    probe->run(1);
+    EXPECT_EQ(bought, 1);
+    EXPECT_FALSE(probe->visible("Dialogs/BuyItem"));
+}
+
+TEST_F(BuyItem, ShowsScrollsAsRewards) {
+    offer(Common::CurrencyType::ARMOR_SCROLL, AwardKindEnum::SCROLL);
+    probe->run(1);
+    EXPECT_TRUE(probe->visible("Dialogs/BuyItem/Panel/Item/Scroll"));
+    EXPECT_FALSE(probe->visible("Dialogs/BuyItem/Panel/Hero"));
+    EXPECT_FALSE(probe->visible("Dialogs/BuyItem/Panel/Lines"));
+}
+
+TEST_F(BuyItem, StaysClosedForWhatNobodyKnows) {
+    offer(static_cast<Common::CurrencyType>(9999), AwardKindEnum::EQUIPMENT);
+    EXPECT_FALSE(probe->visible("Dialogs/BuyItem"));
+    EXPECT_EQ(lines("Nobody knows the item 9999"), 1);
+}
+
+}  // namespace
