@@ -10,18 +10,25 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/economy/BankMessage.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/TutorialController.h"
 #include "features/rewards/StageRewardController.h"
+#include "features/rewards/TimeRewardController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/NotificationLabel.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/ChapterWorlds.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
+#include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
+#include "runtime/motion/Animator.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
@@ -34,7 +41,10 @@
 
 namespace Korvath::GUI::Main {
 
+using Network::NetworkMonitor;
 using Network::Controllers::EnergyController;
+using Network::Controllers::StageRewardController;
+using Network::Controllers::TimeRewardController;
 using Quorvane::Logging::MobileLogger;
 using Runtime::format;
 using Runtime::Localisation::translate;
@@ -45,6 +55,13 @@ static const Runtime::Registered<Runtime::Component(), MapMenu> registered;
 
 static MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
+static void ShowCall(Common::NotificationLabel& badge, bool value) {
+    if (value)
+        badge.SetMessageOnRedBubble("!");
+    else
+        badge.SetActive(false);
+}
+
 void MapMenu::describe(Runtime::Fields& fields) {
     MainMenuTab::describe(fields);
     fields.ref("playBtn", playBtn);
@@ -53,7 +70,35 @@ void MapMenu::describe(Runtime::Fields& fields) {
     fields.ref("goalsText", goalsText);
     fields.ref("progressBar", progressBar);
     fields.ref("worlds", worlds);
+    fields.ref("animator", animator);
+    fields.ref("stageRewardBtn", stageRewardBtn);
+    fields.ref("chestInformerText", chestInformerText);
+    fields.ref("playedRewardBtn", playedRewardBtn);
+    fields.ref("timeRewardNotificationLabel", timeRewardNotificationLabel);
+    fields.ref("treasureDecorProgress", treasureDecorProgress);
+    fields.ref("letterBtn", letterBtn);
+    fields.ref("letterCountText", letterCountText);
+    fields.ref("offersButton", offersButton);
+    fields.ref("offersButtonLabel", offersButtonLabel);
+    fields.ref("offersText", offersText);
+    fields.ref("firstPaymentOfferButton", firstPaymentOfferButton);
+    fields.ref("firstPaymentOfferButtonLabel", firstPaymentOfferButtonLabel);
+    fields.ref("premiumSubscriptionsButton", premiumSubscriptionsButton);
+    fields.ref("premiumSubscriptionsButtonLabel", premiumSubscriptionsButtonLabel);
+    fields.ref("fastBattleBtn", fastBattleBtn);
+
+    // fields.ref("freeCrystalsButton", freeCrystalsButton);
+
+    // fields.ref("rateAppRewardButton", rateAppRewardButton);
+
+    // fields.ref("battlePassPanel", battlePassPanel);
+
     fields.call("OnSelectChapterClick", &MapMenu::OnSelectChapterClick);
+}
+
+void MapMenu::onCreated() {
+    timeRewardHash = Runtime::Animator::parameter("HasTimeReward");
+    stageRewardHash = Runtime::Animator::parameter("HasStageReward");
 }
 
 void MapMenu::Init() {
@@ -63,6 +108,26 @@ void MapMenu::Init() {
     freshInstall = saved == 0;
     SelectChapter(saved == 0 ? profile->GetCurrentChapter() : std::min(saved, profile->GetCurrentChapter()));
     playBtn->addHandler({this, &MapMenu::OnPlayBtnClick});
+
+    // stageRewardBtn->addHandler([] { menu().chapterRewardWindow->Show(); });
+
+    // letterBtn->addHandler([] { menu().inboxPopup->Show(); });
+
+    playedRewardBtn->addHandler({this, &MapMenu::onPlayedRewardBtnClick});
+
+    // fastBattleBtn->setHandler([] { menu().fastBattlePopup->Show(); });
+
+    letterCountText->object().parent()->setActive(false);
+    for (const auto& button : {offersButton, firstPaymentOfferButton, premiumSubscriptionsButton, fastBattleBtn})
+        button->object().setActive(false);
+    for (const auto& badge : {offersButtonLabel, firstPaymentOfferButtonLabel, premiumSubscriptionsButtonLabel,
+                              timeRewardNotificationLabel})
+        badge->SetActive(false);
+
+    // freeCrystalsButton->SetVisible(false);
+
+    // battlePassPanel->object().setActive(false);
+
     UpdateMenu();
 }
 
@@ -91,6 +156,29 @@ void MapMenu::UpdateMenu() {
     curChapterProgress->setText(Runtime::replaceAll(translate("ChapterProgress"), "{count}",
                                                     format("{0}/{1}", progress, selectedChapter->stages)));
     progressBar->setFill(static_cast<float>(progress) / static_cast<float>(std::max(selectedChapter->stages, 1)));
+    ShowMilestones();
+    ShowTreasure();
+}
+
+// Rewards that wait shake their button until they are taken.
+void MapMenu::ShowMilestones() {
+    const int32_t waiting = GameRegister::Get<StageRewardController>()->GetAvailableRewardsCount();
+    Runtime::killTweens(stageRewardBtn->object());
+    if (waiting > 0)
+        Runtime::shakePosition(stageRewardBtn->object(), 5, {.strength = {2, 2, 1}, .vibrato = 4, .randomness = 32})
+            .ease(Runtime::Ease::InElastic)
+            .loop()
+            .play();
+    chestInformerText->object().parent()->setActive(waiting > 0);
+    chestInformerText->setText(std::to_string(waiting));
+    animator->setBool(stageRewardHash, waiting > 0);
+}
+
+void MapMenu::ShowTreasure() {
+    const auto& treasure = *GameRegister::Get<TimeRewardController>();
+    const auto heaps = static_cast<size_t>(treasure.TimeRewardFactor() / TREASURE_DECOR_PROGRESS_STEP);
+    for (size_t i = 0; i < treasureDecorProgress.size(); ++i) treasureDecorProgress[i]->setActive(i < heaps);
+    animator->setBool(timeRewardHash, treasure.HasRewards());
 }
 
 // A finished chapter is full.
@@ -100,7 +188,7 @@ int32_t MapMenu::Progress(int32_t chapter) const {
 }
 
 void MapMenu::ShowGoal() {
-    const auto* next = GameRegister::Get<Network::Controllers::StageRewardController>()->GetNextReward();
+    const auto* next = GameRegister::Get<StageRewardController>()->GetNextReward();
     goalsText->object().parent()->setActive(next);
     if (next) goalsText->setText(format("{0} {1}-{2}", translate("Reach"), next->chapter, next->stage));
 }
@@ -168,6 +256,82 @@ void MapMenu::StartTutorial() {
     if (!ShouldStartTutorial()) return;
     GameRegister::Get<EnergyController>()->SpendEnergy(ENERGY_PLAY_COST);
     LoadScene();
+}
+
+void MapMenu::onPlayedRewardBtnClick() {
+    if (!GameRegister::Get<NetworkMonitor>()->IsServerReachable()) return BankMessage::ShowNetworkNotReachablePopup();
+    // menu().timeRewardPopup->Show();
+
+    Runtime::Audio::play("Click");
+}
+
+void MapMenu::ShowTimeRewardLabel(bool value) {
+    if (value)
+        timeRewardNotificationLabel->SetMessageOnGreenBubble("?");
+    else
+        timeRewardNotificationLabel->SetActive(false);
+}
+
+void MapMenu::SetVisibleBattlePassPanel([[maybe_unused]] bool value) {
+    // battlePassPanel->object().setActive(value);
+    // if (value) battlePassPanel->Init();
+}
+
+void MapMenu::SetVisibleFastBattleButton(bool value) { fastBattleBtn->object().setActive(value); }
+
+void MapMenu::InitOfferButton(std::string_view expireTime) {
+    offersButton->setHandler({this, &MapMenu::OnOffersButtonClick});
+    offersText->setText(expireTime);
+}
+
+void MapMenu::SetVisibleOfferButton(bool value) { offersButton->object().setActive(value); }
+
+void MapMenu::SetVisibleRedLabelOnOfferButton(bool value) { ShowCall(*offersButtonLabel, value); }
+
+void MapMenu::OnOffersButtonClick() {
+    // menu().offersPopup->Show();
+}
+
+void MapMenu::InitFirstPaymentOfferButton(bool isOfferActivated) {
+    firstPaymentOfferButton->object().setActive(true);
+    firstPaymentOfferButton->setHandler({this, &MapMenu::OnFirstPurchaseAwardButtonClick});
+    if (isOfferActivated) ShowCall(*firstPaymentOfferButtonLabel, true);
+}
+
+void MapMenu::OnFirstPurchaseAwardButtonClick() {
+    // menu().firstPaymentOfferPopup->Show();
+}
+
+void MapMenu::HideFirstPaymentOfferButton() { firstPaymentOfferButton->object().setActive(false); }
+
+void MapMenu::InitPremiumSubscriptionsButton(bool showRedLabel) {
+    premiumSubscriptionsButton->object().setActive(true);
+    premiumSubscriptionsButton->setHandler({this, &MapMenu::OnPremiumSubscriptionsButtonClick});
+    ShowCall(*premiumSubscriptionsButtonLabel, showRedLabel);
+}
+
+void MapMenu::OnPremiumSubscriptionsButtonClick() {
+    // menu().premiumSubscriptionsPopup->ShowByClickInMapMenu();
+}
+
+// A player who still follows the menu's guides isn't led astray.
+void MapMenu::InitFreeCrystalsButton() {
+    auto& advertising = *GameRegister::Get<AppMenu>()->advertising;
+    if (!advertising.IsRewardedVideoAvailable(true))
+        return advertising.AddCallbackOnRewardedVideoAvailable({this, &MapMenu::onRewardedVideoAvailable});
+    // auto& guides = *GameRegister::Get<Helpers::GuiInstructorController>();
+    // freeCrystalsButton->SetVisible(GameRegister::Get<NetworkMonitor>()->IsServerReachable() &&
+    //                                Bank::IsCreditsByAdsAvailable(*profile) && guides.IsTutorialPassed());
+}
+
+void MapMenu::onRewardedVideoAvailable(bool value) {
+    if (value) InitFreeCrystalsButton();
+}
+
+void MapMenu::InitRateAppRewardButton() {
+    // rateAppRewardButton->SetVisible(GameRegister::Get<NetworkMonitor>()->IsServerReachable() &&
+    //                                 GameSettings::IsRateAppByRewardAvailable && Bank::IsRateAppAvailable(*profile) &&
+    //                                 profile->GetLevel() >= GameSettings::RateAppButtonLevelStart);
 }
 
 }  // namespace Korvath::GUI::Main

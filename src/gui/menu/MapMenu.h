@@ -1,14 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "gui/menu/MainMenuTab.h"
 
 namespace Runtime {
+class Animator;
 class Image;
 class Text;
 }  // namespace Runtime
+namespace Korvath::GUI::BattlePass {
+class BattlePassPanel;
+}
 namespace Korvath::Model {
 class UserProfile;
 }
@@ -20,6 +25,8 @@ struct SceneResource;
 namespace Korvath::GUI::Main {
 
 class ChapterWorlds;
+class FreeCrystalsButton;
+class RateAppRewardButton;
 
 // The tab with the chosen chapter, and the way into it.
 class MapMenu : public MainMenuTab {
@@ -40,15 +47,50 @@ public:
     bool ShouldStartTutorial() const;
     void StartTutorial();
 
+    // The buttons at the sides. What they lead to decides when they show.
+    void ShowTimeRewardLabel(bool value);
+    void SetVisibleBattlePassPanel(bool value);
+    void SetVisibleFastBattleButton(bool value);
+    void InitOfferButton(std::string_view expireTime);
+    void SetVisibleOfferButton(bool value);
+    void SetVisibleRedLabelOnOfferButton(bool value);
+    void InitFirstPaymentOfferButton(bool isOfferActivated);
+    void HideFirstPaymentOfferButton();
+    void InitPremiumSubscriptionsButton(bool showRedLabel);
+    void InitFreeCrystalsButton();
+    void InitRateAppRewardButton();
+
     void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
+
+    Runtime::Ref<Runtime::Button> letterBtn;
+    Runtime::Ref<Runtime::Text> letterCountText;  // on its badge
 
 private:
+    static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
+
     void LoadScene();
     void ShowGoal();
+    void ShowMilestones();
+    void ShowTreasure();
     int32_t Progress(int32_t chapter) const;
+    void onPlayedRewardBtnClick();
+    void OnOffersButtonClick();
+    void OnFirstPurchaseAwardButtonClick();
+    void OnPremiumSubscriptionsButtonClick();
+    void onRewardedVideoAvailable(bool value);
 
-    Runtime::Ref<Runtime::Button> playBtn;
-    Runtime::Ref<Runtime::Text> chapterName, curChapterProgress, goalsText;
+    Runtime::Ref<Runtime::Button> playBtn, stageRewardBtn, playedRewardBtn, fastBattleBtn, offersButton,
+        firstPaymentOfferButton, premiumSubscriptionsButton;
+    Runtime::Ref<Runtime::Text> chapterName, curChapterProgress, goalsText, chestInformerText, offersText;
+    Runtime::Ref<Common::NotificationLabel> timeRewardNotificationLabel, offersButtonLabel,
+        firstPaymentOfferButtonLabel, premiumSubscriptionsButtonLabel;
+    Runtime::Ref<FreeCrystalsButton> freeCrystalsButton;
+    Runtime::Ref<RateAppRewardButton> rateAppRewardButton;
+    Runtime::Ref<BattlePass::BattlePassPanel> battlePassPanel;
+    std::vector<Runtime::Ref<Runtime::SceneObject>> treasureDecorProgress;  // one for each quarter of the idle reward
+    Runtime::Ref<Runtime::Animator> animator;
+    int timeRewardHash = 0, stageRewardHash = 0;
     Runtime::Ref<Runtime::Image> progressBar;
     Runtime::Ref<ChapterWorlds> worlds;
     Model::UserProfile* profile = nullptr;
