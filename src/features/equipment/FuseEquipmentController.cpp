@@ -1,7 +1,6 @@
 #include "features/equipment/FuseEquipmentController.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
@@ -25,9 +24,9 @@ using ::Korvath::Common::ResourceRarity;
 
 FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {}
 
-void FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
+bool FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
                                         Runtime::Action<const FusingResult&> onResultCallback) {
-    if (changing || items.empty()) return;
+    if (changing || items.empty()) return false;
     changing = true;
     const auto end = [this, onResultCallback](const FusingResult& result) {
         changing = false;
@@ -48,6 +47,7 @@ void FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
                 fail, Pairing::ById);
         },
         fail, true, false);
+    return true;
 }
 
 FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsResult(
@@ -136,18 +136,22 @@ bool FuseEquipmentController::IsFusible(const EquipmentItem& item) const {
            kind.rarity < ResourceRarity::LEGENDARY;
 }
 
-bool FuseEquipmentController::CanFuse(const EquipmentItem& item) const {
-    const auto same = std::ranges::count(profile->AllObtainedItems(), item.currency,
-                                         [](const auto& other) { return EquipmentItem::GetId(other); });
-    return same >= ITEMS_TO_FUSE && IsFusible(item);
+bool FuseEquipmentController::CanFuse(const EquipmentItem& item) const { return CanFuse(item, CountKinds()); }
+
+bool FuseEquipmentController::CanFuse(const EquipmentItem& item, const Kinds& owned) const {
+    const auto same = owned.find(item.currency);
+    return same != owned.end() && same->second >= ITEMS_TO_FUSE && IsFusible(item);
+}
+
+FuseEquipmentController::Kinds FuseEquipmentController::CountKinds() const {
+    Kinds counts;
+    for (const auto& item : profile->AllObtainedItems()) ++counts[EquipmentItem::GetId(item)];
+    return counts;
 }
 
 bool FuseEquipmentController::HasItemsToFuse() const {
-    std::unordered_map<CurrencyType, int32_t> counts;
-    for (const auto& item : profile->AllObtainedItems()) ++counts[EquipmentItem::GetId(item)];
-    return std::ranges::any_of(profile->GetBackpack(), [&](const auto& item) {
-        return item && counts[item->currency] >= ITEMS_TO_FUSE && IsFusible(*item);
-    });
+    const Kinds owned = CountKinds();
+    return std::ranges::any_of(profile->GetBackpack(), [&](const auto& item) { return item && CanFuse(*item, owned); });
 }
 
 }  // namespace Korvath::Network::Controllers

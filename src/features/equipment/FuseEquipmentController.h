@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "features/controllers/AbstractController.h"
@@ -44,8 +45,8 @@ public:
 
     FuseEquipmentController();
 
-    // The first item becomes the better one, the others are consumed.
-    void FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
+    // The first item becomes the better one, the others are consumed. False when it isn't even begun.
+    bool FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
     // A failure on the way is shown to the player, and nobody is called back.
     void DisassembleEquip(const EquipmentRef& item,
                           Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback);
@@ -53,6 +54,10 @@ public:
     bool IsFusible(const EquipmentItem& item) const;
     bool CanFuse(const EquipmentItem& item) const;  // and there are enough of its kind
     bool HasItemsToFuse() const;
+    // For whoever asks about many items.
+    using Kinds = std::unordered_map<::Korvath::Common::CurrencyType, int32_t>;
+    Kinds CountKinds() const;
+    bool CanFuse(const EquipmentItem& item, const Kinds& owned) const;
 
 private:
     using FuseEquipResponse = Generated::Korvath::Messages::Server::FuseEquipResponse;

@@ -106,6 +106,8 @@ void ResourceCell::SetCanFuse(bool value) {
     exclamation->setActive(value);
 }
 
+void ResourceCell::ShowShaded(bool value) { shaded->setActive(value); }
+void ResourceCell::ShowEquipped(bool value) { equipped->setActive(value); }
 void ResourceCell::ShowUpgradeArrow(bool value) { upgradeArrow->setActive(value); }
 void ResourceCell::ShowUpdateMark(bool value) { upgradeMark->object().setActive(value); }
 void ResourceCell::ShowDressability(bool value) { notificationLabel->ShowShirtOnRedBubble(value); }
@@ -125,7 +127,7 @@ void ResourceCell::OnCellBtnClick() {
         Runtime::punchScale(object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f});
     if (!isInstantClickAction) punch.onComplete([this] { DelayedCall(onSelected, *this); });
     punch.play();
-    if (isInstantClickAction) DelayedCall(onSelected, *this);
+    if (isInstantClickAction) DelayedCall(Listener(onSelected), *this);  // it may remove itself
     Runtime::Audio::play("Click");
 }
 

@@ -48,6 +48,8 @@ public:
     void ResetState();
     void SetLocked(bool value, bool lockIcon);
     void SetInteractable(bool value) { interactable = value; }
+    void ShowShaded(bool value);
+    void ShowEquipped(bool value);
     void SetCanFuse(bool value);
     void ShowUpgradeArrow(bool value);
     void ShowUpdateMark(bool value);

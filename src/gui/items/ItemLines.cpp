@@ -19,9 +19,15 @@ std::string Rarity(const Resources::Items::Currency::CurrencyResource& item) {
 std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
     const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetItemPropertyResource(property.id);
     if (!resource) return {};
-    return Runtime::format("{0}: <color=#00ff00>+{1:0.#}%</color>",
+    return Runtime::format("{0}: <color=#00ff00>+{1}%</color>",
                            ::Korvath::Utils::LocalizationHelper::Localize(resource->descriptionKey),
-                           static_cast<float>(property.value) / 1000 * 100);
+                           Number(Percent(property.value)));
+}
+
+float Percent(float thousandths) { return thousandths / 1000 * 100; }
+
+std::string Number(float value) {
+    return Runtime::replaceAll(Runtime::format("{0:0.#}", value), ".", Runtime::deviceDecimalMark());
 }
 
 }  // namespace Korvath::GUI::Equipment::ItemLines

@@ -15,5 +15,7 @@ namespace Korvath::GUI::Equipment::ItemLines {
 std::string Rarity(const Resources::Items::Currency::CurrencyResource& item);  // its name in its colour
 // "Damage: +12.5%"; empty for a property that nobody knows.
 std::string Property(const Generated::Korvath::Model::ItemProperty& property);
+float Percent(float thousandths);
+std::string Number(float value);  // with one decimal at most
 
 }  // namespace Korvath::GUI::Equipment::ItemLines

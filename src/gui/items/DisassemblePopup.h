@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "common/CommonCell.h"
+#include "gui/framework/TweenableWindow.h"
+#include "protocol/Values.h"
+
+namespace Generated::Korvath {
+namespace Messages::Server {
+struct DisassembleEquipResponse;
+}
+namespace Model {
+struct EquipmentRef;
+}
+}  // namespace Generated::Korvath
+namespace Korvath::GUI {
+class ResourceCell;
+}
+
+namespace Korvath::GUI::Equipment {
+
+// Asks before an item is taken apart, and shows what it will bring.
+class DisassemblePopup : public Common::TweenableWindow<> {
+public:
+    using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
+
+    void Init(const Shared<EquipmentRef>& ref) { itemRef = ref; }
+    void Show();
+    void Hide();
+    void UpdateMenu();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using DisassembleEquipResponse = Generated::Korvath::Messages::Server::DisassembleEquipResponse;
+
+    void OnContinueClick();
+    void OnDisassembleResult(const Shared<DisassembleEquipResponse>& response);
+
+    Runtime::Ref<ResourceCell> resourceCell;
+    std::vector<Runtime::Ref<::Korvath::Common::CommonCell>> cells;  // coins, scrolls
+    Runtime::Ref<Runtime::Button> continueButton;
+    Shared<EquipmentRef> itemRef;
+};
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "gui/framework/BaseUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+
+namespace Generated::Korvath::Model {
+struct EquipmentRef;
+}
+
+namespace Korvath::GUI::Equipment {
+
+class ItemPropertyCell;
+
+// Lists what can roll on an item, from the lowest to the highest value.
+class ItemPropertiesPopup : public Common::TweenableWindow<Common::BaseUIWindow> {
+public:
+    void Show(const Generated::Korvath::Model::EquipmentRef& itemRef);
+    void Hide() override;
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using BaseUIWindow::Show;
+
+    std::vector<Runtime::Ref<ItemPropertyCell>> propertyCells;
+    std::vector<Runtime::Ref<Runtime::Rectangle>> rebuildOrder;
+};
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "gui/framework/BaseUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+#include "gui/items/ItemCard.h"
+
+namespace Runtime {
+class Particles;
+}
+namespace Generated::Korvath::Messages {
+enum class ErrorEnum : int32_t;
+}
+namespace Korvath::Resources {
+struct EquipmentLevelResource;
+}
+
+namespace Korvath::GUI::Equipment {
+
+// The card of an item that the player owns: to put it on or take it off, upgrade it, roll its properties anew or take
+// it apart.
+class ItemSpecificationMenu : public Common::TweenableWindow<Common::BaseUIWindow> {
+public:
+    using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
+    using EquipmentItem = Generated::Korvath::Model::EquipmentItem;
+    using CurrencyResource = Resources::Items::Currency::CurrencyResource;
+    using EquipCallback = Runtime::Action<const EquipmentRef&>;
+
+    // The callback puts the item on, or takes a worn one off. An item that is gone opens nothing.
+    void Show(const EquipmentRef& itemRef, EquipCallback onEquipBtnClick);
+    void Hide() override;
+
+    bool IsEquipped() const { return isEquipped; }  // whether the equip button has closed it
+
+    void InfoBtnClick();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
+    using BaseUIWindow::Show;
+
+    bool Shows(const EquipmentRef& item) const;
+    void ReInit();
+    void InitUpgrade(const CurrencyResource& kind);
+    void ShowUpgradePrice(bool show, const CurrencyResource& kind);
+    static bool IsUpgradeAvailable(const CurrencyResource& kind, int32_t level);
+    void InitEquipBtn(const CurrencyResource& kind);
+    void InitDisassembleBtn(const CurrencyResource& kind);
+    void ToggleBtns(bool clickable);
+
+    void OnEquipClick();
+    void OnUpgradeClick();
+    void UpgradeItem(int32_t price);
+    void OnUpgraded(const EquipmentRef& upgraded, int32_t price);
+    void OnUpgradeFailed(const EquipmentRef& refused, ErrorEnum error, bool profileReplaced);
+    void Strike();
+    void OnItemUpdate(const Shared<EquipmentItem>& item);
+    void onDisassemble();
+
+    ItemCard card;
+    Runtime::Ref<Runtime::Button> bgButton, equipBtn, upgradeBtn, infoBtn, disassembleBtn;
+    Runtime::Ref<Runtime::Image> scrollIcon;
+    Runtime::Ref<Runtime::Text> scrollPrice, price, equipButtonText, itemMaxLevelReached;
+    Runtime::Ref<Runtime::Particles> upgradeEffect;
+    bool isEquipped = false;
+    Shared<EquipmentRef> itemRef;  // its lines and the disassemble popup share it
+    EquipCallback onEquipBtnClick;
+};
+
+}  // namespace Korvath::GUI::Equipment
