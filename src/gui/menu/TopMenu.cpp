@@ -1,9 +1,11 @@
 #include "gui/menu/TopMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Actions.h"
 #include "common/TimeUtils.h"
+#include "common/Wait.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/RestoreEnergyService.h"
@@ -11,7 +13,10 @@
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/Particles.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
@@ -30,6 +35,8 @@ namespace {
 constexpr int Y = 1;
 constexpr float INFORMER_START = -32, INFORMER_END = -132, INFORMER_TIME = 0.5f;
 
+MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
 void SetBar(const Runtime::Ref<Runtime::Image>& bar, float share, float full) {
     bar->rectangle().setSize({std::clamp(share, 0.0f, 1.0f) * full, bar->rectangle().height()});
 }
@@ -44,10 +51,13 @@ void TopMenu::describe(Runtime::Fields& fields) {
     fields.ref("energyProgressbar", energyProgressbar);
     fields.ref("energyBtn", energyBtn);
     fields.ref("spendEnergyInformer", spendEnergyInformer);
-    fields.ref("coins", coins);
+    fields.ref("body", body);
+    fields.ref("coins", coins.text);
     fields.ref("coinsBtn", coinsBtn);
-    fields.ref("credits", credits);
+    fields.ref("credits", credits.text);
     fields.ref("creditsBtn", creditsBtn);
+    fields.ref("coinsParticles", coinsParticles);
+    fields.ref("crystalsParticles", crystalsParticles);
 }
 
 void TopMenu::onCreated() {
@@ -60,6 +70,8 @@ void TopMenu::onCreated() {
 void TopMenu::Init() {
     UpdateAllParameters(true, true);
     energyBtn->setHandler({this, &TopMenu::OnEnergyBtnClick});
+    coinsBtn->setHandler({this, &TopMenu::OnCoinsBtnClick});
+    creditsBtn->setHandler({this, &TopMenu::OnCreditsBtnClick});
     spendEnergyInformer->object().setActive(false);
     restoreTimerText->object().setActive(false);
 }
@@ -71,8 +83,8 @@ void TopMenu::onFrame() {
 }
 
 void TopMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
-    if (updateCoins) coins->setText(std::to_string(profile->GetCoins()));
-    if (updateCredits) credits->setText(std::to_string(profile->GetCredits()));
+    if (updateCoins) coins.Set(profile->GetCoins());
+    if (updateCredits) credits.Set(profile->GetCredits());
     UpdateUserLevelPanel();
     UpdateEnergyPanel();
     updateRestoreTimerVisibility();
@@ -118,7 +130,9 @@ void TopMenu::EnableBtns(bool enable) {
     for (const auto& button : {energyBtn, coinsBtn, creditsBtn}) button->setInteractable(enable);
 }
 
-void TopMenu::Punch(const Runtime::Ref<Runtime::Button>& button, Runtime::Action<> then) {
+// In a run the bar may be borrowed, but leads nowhere.
+void TopMenu::OnBtnClick(const Runtime::Ref<Runtime::Button>& button, Runtime::Action<> then) {
+    if (!Menu().IsShowed()) return;
     EnableBtns(false);
     Runtime::killTweens(button->object());
     Runtime::punchScale(button->object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f})
@@ -131,8 +145,75 @@ void TopMenu::Punch(const Runtime::Ref<Runtime::Button>& button, Runtime::Action
 }
 
 void TopMenu::OnEnergyBtnClick() {
-    auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
-    if (menu.IsShowed()) Punch(energyBtn, {this, [&menu] { menu.energyPurchaseBox->Show(); }});
+    OnBtnClick(energyBtn, [] { Menu().energyPurchaseBox->Show(); });
+}
+
+void TopMenu::OnCoinsBtnClick() {
+    OnBtnClick(coinsBtn, [] {
+        Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+        // Menu().bankMenu->ScrollToCoins();
+    });
+}
+
+void TopMenu::OnCreditsBtnClick() {
+    OnBtnClick(creditsBtn, [] {
+        Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+        // Menu().bankMenu->ScrollToCrystals();
+    });
+}
+
+void TopMenu::Counter::Write(int32_t value) {
+    shown = value;
+    text->setText(std::to_string(value));
+}
+
+void TopMenu::Counter::Set(int32_t value) {
+    Runtime::killTweens(*text);
+    Write(value);
+}
+
+void TopMenu::TweenCoinsFromCenter(Runtime::Action<> onFinish) {
+    FlyFromCenter(
+        *coinsParticles, coins, [this] { return profile->GetCoins(); }, onFinish);
+}
+
+void TopMenu::TweenCrystalsFromCenter(Runtime::Action<> onFinish) {
+    FlyFromCenter(
+        *crystalsParticles, credits, [this] { return profile->GetCredits(); }, onFinish);
+}
+
+// The particles live as long as the counter counts: their speed is the whole way.
+void TopMenu::FlyFromCenter(Runtime::Particles& particles, Counter& counter, std::function<int32_t()> amount,
+                            const Runtime::Action<>& onFinish) {
+    Runtime::SceneObject& flight = particles.object();
+    flight.setPosition(
+        {static_cast<float>(Runtime::Screen::width() / 2), static_cast<float>(Runtime::Screen::height() / 2), 0});
+    particles.velocity = flight.toLocal(counter.text->object().position());
+    flight.setActive(true);
+    particles.play();
+
+    Runtime::killTweens(*counter.text);
+    const int64_t from = counter.shown;
+    Runtime::tweenValue(*counter.text, 0, 1, TWEEN_DURATION, [&counter, from, amount](float share) {
+        const auto way = static_cast<double>(amount() - from);
+        counter.Write(static_cast<int32_t>(from + static_cast<int64_t>(way * share)));
+    }).play();
+    if (onFinish) ::Korvath::Utils::Wait::ForSeconds(TWEEN_DURATION, onFinish);
+}
+
+Runtime::Action<> TopMenu::GetTweensFromCenter(bool hasCreditsAward, bool hasCoinsAward, Runtime::Action<> onFinish) {
+    Runtime::Action<> next = std::move(onFinish);
+    if (hasCreditsAward)
+        next = {this, [this, next] {
+                    TweenCrystalsFromCenter(next);
+                    Runtime::Audio::play("Gems");
+                }};
+    if (hasCoinsAward)
+        next = {this, [this, next] {
+                    TweenCoinsFromCenter(next);
+                    Runtime::Audio::play("CoinsFinal");
+                }};
+    return hasCreditsAward || hasCoinsAward ? next : nullptr;
 }
 
 }  // namespace Korvath::GUI::Main

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
@@ -8,6 +9,7 @@
 namespace Runtime {
 class Button;
 class Image;
+class Particles;
 class Rectangle;
 class Text;
 }  // namespace Runtime
@@ -25,11 +27,29 @@ public:
     void ShowSpendEnergyInformer(Runtime::Action<> callback);  // what a run costs slides down, then it begins
     void EnableBtns(bool enable);
 
+    // What was earned flies from the middle of the screen to its counter, which counts up meanwhile.
+    void TweenCoinsFromCenter(Runtime::Action<> onFinish);
+    void TweenCrystalsFromCenter(Runtime::Action<> onFinish);
+    // Both, one after the other; none when neither was earned.
+    Runtime::Action<> GetTweensFromCenter(bool hasCreditsAward, bool hasCoinsAward, Runtime::Action<> onFinish);
+
     void describe(Runtime::Fields& fields) override;
     void onCreated() override;
     void onFrame() override;
 
+    Runtime::Ref<Runtime::Rectangle> body;
+
 private:
+    // An amount and the text that shows it.
+    struct Counter {
+        Runtime::Ref<Runtime::Text> text;
+        int32_t shown = 0;
+
+        void Write(int32_t value);
+        void Set(int32_t value);  // at once, also while it counts
+    };
+
+    static constexpr float TWEEN_DURATION = 1;
     static constexpr float internalProgressWidth = 208;
     static constexpr int32_t REFRESH_FRAMES = 30;
 
@@ -37,10 +57,16 @@ private:
     void UpdateEnergyPanel();
     void updateRestoreTimerVisibility();
     void OnEnergyTime(int64_t seconds);
-    void Punch(const Runtime::Ref<Runtime::Button>& button, Runtime::Action<> then);
+    void OnBtnClick(const Runtime::Ref<Runtime::Button>& button, Runtime::Action<> then);
     void OnEnergyBtnClick();
+    void OnCoinsBtnClick();
+    void OnCreditsBtnClick();
+    void FlyFromCenter(Runtime::Particles& particles, Counter& counter, std::function<int32_t()> amount,
+                       const Runtime::Action<>& onFinish);
 
-    Runtime::Ref<Runtime::Text> userLevel, currentEnergyText, restoreTimerText, coins, credits;
+    Runtime::Ref<Runtime::Text> userLevel, currentEnergyText, restoreTimerText;
+    Counter coins, credits;
+    Runtime::Ref<Runtime::Particles> coinsParticles, crystalsParticles;
     Runtime::Ref<Runtime::Image> experienceProgressbar, energyProgressbar;
     Runtime::Ref<Runtime::Button> energyBtn, coinsBtn, creditsBtn;
     Runtime::Ref<Runtime::Rectangle> spendEnergyInformer;
