@@ -81,6 +81,7 @@ public:
     void onFrame() override;
 
     Runtime::Ref<HeroSlotsPanel> heroSlotsPanel;
+    Runtime::Ref<EquipmentsSection> backpackSection;
 
 private:
     using HeroParams = Model::Agents::HeroParams;
@@ -103,7 +104,6 @@ private:
     Runtime::Ref<HeroesScrollPanel> heroesScrollPanel;
     Runtime::Ref<HeroInfoPanel> heroInfoPanel;
     Runtime::Ref<HeroInfoPopup> heroInfoPopup;
-    Runtime::Ref<EquipmentsSection> backpackSection;
     Runtime::Ref<ScrollsSection> scrollsSection;
     Runtime::Ref<SupplySection> supplySection;
     Runtime::Ref<Runtime::Text> inventoryIsEmptyText, sortBtnText;

@@ -35,6 +35,8 @@ public:
 
     void describe(Runtime::Fields& fields) override;
 
+    Runtime::Ref<Runtime::Button> equipBtn;
+
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     using BaseUIWindow::Show;
@@ -58,7 +60,7 @@ private:
     void onDisassemble();
 
     ItemCard card;
-    Runtime::Ref<Runtime::Button> bgButton, equipBtn, upgradeBtn, infoBtn, disassembleBtn;
+    Runtime::Ref<Runtime::Button> bgButton, upgradeBtn, infoBtn, disassembleBtn;
     Runtime::Ref<Runtime::Image> scrollIcon;
     Runtime::Ref<Runtime::Text> scrollPrice, price, equipButtonText, itemMaxLevelReached;
     Runtime::Ref<Runtime::Particles> upgradeEffect;
