@@ -30,6 +30,7 @@
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
@@ -130,6 +131,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          shared.lvlUpPopup = app.lvlUpPopup;
          shared.rewardingPopup = app.rewardingPopup;
          shared.buyItemPopup = app.buyItemPopup;
+         shared.coinsPurchaseBox = app.coinsPurchaseBox;
      }},
     {"ticked services",
      [](ApplicationManager& app) {
@@ -170,6 +172,7 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("lvlUpPopup", lvlUpPopup);
     fields.ref("rewardingPopup", rewardingPopup);
     fields.ref("buyItemPopup", buyItemPopup);
+    fields.ref("coinsPurchaseBox", coinsPurchaseBox);
 }
 
 void ApplicationManager::onCreated() { StartSocialSdk(); }

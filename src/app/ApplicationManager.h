@@ -28,6 +28,9 @@ class BuyItemPopup;
 class LevelUpPopup;
 class RewardingPopup;
 }  // namespace GUI::Common
+namespace GUI::Main {
+class CoinsPurchaseBox;
+}
 namespace GUI::Popup {
 class MessageBoxBehaviour;
 class PopupMessageBehaviour;
@@ -70,6 +73,7 @@ private:
     Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
     Runtime::Ref<GUI::Common::RewardingPopup> rewardingPopup;
     Runtime::Ref<GUI::Common::BuyItemPopup> buyItemPopup;
+    Runtime::Ref<GUI::Main::CoinsPurchaseBox> coinsPurchaseBox;
 
     Common::TickEngine* tickEngine = nullptr;
     bool initialized = false;

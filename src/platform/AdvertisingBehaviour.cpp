@@ -7,6 +7,8 @@
 #include "features/economy/BankMessage.h"
 #include "features/run/Boosters.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/SettingsMenu.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisementCard.h"
 #include "platform/Interstitial.h"
@@ -41,16 +43,15 @@ void Log(const std::string& message, bool warning = false) {
         Runtime::Console::info(line);
 }
 
+void TemporaryMute(bool mute) { GameRegister::Get<GUI::AppMenu>()->mainMenu->settingsMenu->TemporaryMute(mute); }
+
 }  // namespace
 
 AdvertisingBehaviour::AdvertisingBehaviour()
     : interstitial(std::make_unique<Interstitial>()), offerWall(std::make_unique<OfferWall>()) {}
 AdvertisingBehaviour::~AdvertisingBehaviour() = default;
 
-void AdvertisingBehaviour::describe(Runtime::Fields& fields) {
-    fields.ref("card", card);
-    fields.ref("sounds", sounds);
-}
+void AdvertisingBehaviour::describe(Runtime::Fields& fields) { fields.ref("card", card); }
 
 void AdvertisingBehaviour::onCreated() {
     GameRegister::Get<GUI::AppMenu>()->advertising = *this;
@@ -127,17 +128,6 @@ void AdvertisingBehaviour::OnFailed(const std::string& reason) {
     adsShowInProgress = false;
     TemporaryMute(false);
     request.Finish(false);
-}
-
-void AdvertisingBehaviour::TemporaryMute(bool mute) {
-    for (const auto& sound : std::exchange(muted, {}))
-        if (sound) sound->setActive(true);
-    if (!mute) return;
-    for (const auto& sound : sounds) {
-        if (!sound->activeSelf()) continue;
-        sound->setActive(false);
-        muted.push_back(sound);
-    }
 }
 
 bool AdvertisingBehaviour::IsRewardedVideoAvailable(bool checkServerReachable) const {

@@ -43,11 +43,8 @@ private:
     void Subscribe();
     void OnClosed();
     void OnFailed(const std::string& reason);
-    void TemporaryMute(bool mute);
 
     Runtime::Ref<AdvertisementCard> card;
-    std::vector<Runtime::Ref<Runtime::SceneObject>> sounds;  // the player's switches
-    std::vector<Runtime::Ref<Runtime::SceneObject>> muted;   // those that were on when the video began
     std::unique_ptr<Interstitial> interstitial;
     std::unique_ptr<OfferWall> offerWall;
     std::vector<Runtime::Action<bool>> onRewardedVideoAvailable;

@@ -20,7 +20,10 @@ using Settings::GameSettings;
 
 namespace {
 
-std::string storePage() { return std::string("market://details?id=") + GameSettings::PACKAGE_NAME; }
+std::string storePage() {
+    const std::string page = Runtime::Application::setting("KORVATH_STORE_PAGE");
+    return page.empty() ? std::string("market://details?id=") + GameSettings::PACKAGE_NAME : page;
+}
 
 }  // namespace
 

@@ -27,6 +27,12 @@
 
 namespace Korvath::Services {
 
+// None for a player whom only his device knows.
+static std::string LinkedAccount() {
+    auto& platform = *GameRegister::platformDependent;
+    return platform.GetPlatformId() == platform.MOBILE_PLATFORM_ID ? std::string() : platform.GetLogin();
+}
+
 void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool) {
     if (profileInitialized)
         throw Runtime::InvalidOperationError("OnProfileInitialized called multiple times, this is an error.");
@@ -71,7 +77,7 @@ void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool upd
     if (!adsInitialized && screens.advertising) InitAdsByProfileId();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
     if (!screens.mainMenu) return;
-    screens.mainMenu->settingsMenu->InitId(profile.GetId());
+    screens.mainMenu->settingsMenu->InitId(profile.GetId(), LinkedAccount());
     if (screens.mainMenu->IsShowed()) screens.mainMenu->UpdateAllParameters(updateCoins, updateCredits);
 }
 

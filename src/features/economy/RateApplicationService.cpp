@@ -9,6 +9,9 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/ReceiveAwards.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/RateApplicationPopup.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/StatisticEventsUtils.h"
@@ -23,19 +26,21 @@ namespace Korvath::Services {
 using Settings::GameSettings;
 namespace Preferences = Runtime::Preferences;
 
+static GUI::MainMenu& Menu() { return *GameRegister::Get<GUI::AppMenu>()->mainMenu; }
+
 RateApplicationService::RateApplicationService() : profile(GameRegister::Get<Model::UserProfile>()) {}
 
 bool RateApplicationService::RateIfNeed(Runtime::Action<> onCloseAction) {
     const int32_t due = Preferences::whole(RATE_APP_SHOWED_PREFS, SHOW_ON_LVLS[0]);
     const int32_t level = profile->GetLevel();
-    if (due == NOT_SHOW_AGAIN_KEY || level < due || OnPromptDue.empty() || Runtime::Application::inEditor() ||
+    if (due == NOT_SHOW_AGAIN_KEY || level < due || !HasStorePage() || Runtime::Application::inEditor() ||
         !GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() || !GUI::Bank::IsRateAppAvailable(*profile))
         return false;
     const auto* next = std::ranges::upper_bound(SHOW_ON_LVLS, std::max(due, level));
     const int32_t nextLevel = next == std::end(SHOW_ON_LVLS) ? NOT_SHOW_AGAIN_KEY : *next;
     Utils::Wait::ForSeconds(1, [this, nextLevel, onCloseAction] {
         SetShowLvl(nextLevel);
-        OnPromptDue.raise(onCloseAction, GameSettings::IsRateAppByRewardAvailable);
+        Menu().rateApplicationPopup->Show(onCloseAction, GameSettings::IsRateAppByRewardAvailable);
     });
     return true;
 }
@@ -64,6 +69,8 @@ void RateApplicationService::ReceiveRateAppReward() {
         GUI::BankMessage::onError);
 }
 
-void RateApplicationService::ShowRateAppRewardPopup() { OnPromptDue.raise({}, true); }
+void RateApplicationService::ShowRateAppRewardPopup() { Menu().rateAppByRewardPopup->Show({}, true); }
+
+bool RateApplicationService::HasStorePage() { return !Runtime::Application::setting("KORVATH_STORE_PAGE").empty(); }
 
 }  // namespace Korvath::Services

@@ -26,9 +26,8 @@ public:
     void SetShowLvl(int32_t level);
     void ReceiveRateAppReward();
     void ShowRateAppRewardPopup();
-
-    // Shows the prompt, with or without the crystals that it brings. Who has the prompt listens.
-    Runtime::Signal<const Runtime::Action<>&, bool> OnPromptDue;
+    // Nobody is asked to rate, or paid for it, where no page would open.
+    static bool HasStorePage();
 
 private:
     Model::UserProfile* profile;

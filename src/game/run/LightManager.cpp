@@ -25,6 +25,7 @@ void LightManager::InitSceneLight() {
             if (!sun) sun = mainMenuLight.get();
             if (sun) shadow->SunLight = sun;
             shadow->setEnabled(sun);
+            shadow->TakeSizeOfPreset();
             shadow->Init();
         }
     }

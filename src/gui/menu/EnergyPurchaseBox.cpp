@@ -2,46 +2,96 @@
 
 #include "data/Products.h"
 #include "data/ResourceManager.h"
+#include "data/UserProfile.h"
 #include "features/economy/EnergyController.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/run/Boosters.h"
+#include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
+#include "network/NetworkMonitor.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Main {
 
+using Network::Controllers::EnergyController;
 using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), EnergyPurchaseBox> registered;
 
-constexpr const char* PRODUCT = "energy.20";
-
 void EnergyPurchaseBox::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
+    fields.ref("buyEnergyAttemptsText", buyEnergyAttemptsText);
+    fields.ref("watchAdBtn", watchAdBtn);
     fields.ref("buyEnergyBtn", buyEnergyBtn);
     fields.ref("buyEnergyCreditsPrice", buyEnergyCreditsPrice);
+    fields.ref("adWatchPanel", adWatchPanel);
     fields.call("Close", &EnergyPurchaseBox::Close);
 }
 
 void EnergyPurchaseBox::Show() {
     Runtime::Audio::play("WindowOpen");
+    watchAdBtn->setHandler({this, &EnergyPurchaseBox::OnWatchAdBtnClick});
     buyEnergyBtn->setHandler({this, &EnergyPurchaseBox::OnBuyEnergyBtnClick});
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+
+    const int32_t attempts = GameRegister::Get<Model::UserProfile>()->GetBuyByAdEnergyAttempts();
+    buyEnergyAttemptsText->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
+                                                       std::to_string(attempts)));
+    auto& advertising = *GameRegister::Get<AppMenu>()->advertising;
+    watchAdBtn->setInteractable(advertising.IsRewardedVideoAvailable(true));
+    advertising.AddCallbackOnRewardedVideoAvailable({this, &EnergyPurchaseBox::onRewardedVideoAvailable});
+
     using Generated::Korvath::Common::WithdrawKindEnum;
-    if (const auto product = GameRegister::Get<Resources::ResourceManager>()->GetPaymentResource(PRODUCT))
-        buyEnergyCreditsPrice->setText("x" + std::to_string(Bank::GetPriceByKind(product, WithdrawKindEnum::CREDITS)));
+    if (const auto pack =
+            GameRegister::Get<Resources::ResourceManager>()->GetPaymentResource(Bank::ENERGY_BY_CREDITS_PAYMENT_NAME))
+        buyEnergyCreditsPrice->setText(Runtime::format("x{0}", Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS)));
+
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    adWatchPanel->setActive(!GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>() &&
+                            GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && attempts > 0);
+}
+
+void EnergyPurchaseBox::onRewardedVideoAvailable(bool value) { watchAdBtn->setInteractable(value); }
+
+void EnergyPurchaseBox::OnWatchAdBtnClick() {
+    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(
+        Advertising::Placement::ENERGY, {this, &EnergyPurchaseBox::onSuccesAdsWatch}, {}, true);
+    Runtime::Audio::play("Click");
+    Close();
+}
+
+void EnergyPurchaseBox::onSuccesAdsWatch() {
+    GameRegister::Get<EnergyController>()->ReceiveEnergyByAds({this, &EnergyPurchaseBox::onReceiveEnergyCallback});
 }
 
 void EnergyPurchaseBox::OnBuyEnergyBtnClick() {
-    const auto bought = [](const auto&, const auto&) {
-        GameRegister::Get<AppMenu>()->mainMenu->topMenu->UpdateAllParameters(true, true);
-    };
-    GameRegister::Get<Network::Controllers::EnergyController>()->BuyEnergyByCredits(bought);
+    GameRegister::Get<EnergyController>()->BuyEnergyByCredits({this, &EnergyPurchaseBox::onBuyEnergyCallback});
     Close();
+}
+
+void EnergyPurchaseBox::onReceiveEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product&) {
+    showRewards(*response, "Rewards");
+}
+
+void EnergyPurchaseBox::onBuyEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product&) {
+    showRewards(*response, "PurchaseTitle");
+}
+
+void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::string_view title) {
+    const auto& screens = *GameRegister::Get<AppMenu>();
+    screens.mainMenu->topMenu->UpdateAllParameters(true, true);
+    screens.rewardingPopup->Show(response.awards, title, true, {}, true);
 }
 
 void EnergyPurchaseBox::Close() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "features/economy/ProductReceivingService.h"
 #include "gui/framework/TweenableWindow.h"
 #include "runtime/widgets/Pointer.h"
@@ -10,7 +12,7 @@ class Button;
 
 namespace Korvath::GUI::Main {
 
-// Sells energy to whoever lacks it for a run.
+// Sells energy to whoever lacks it for a run: for crystals, and a few times a day for a video.
 class EnergyPurchaseBox : public Common::TweenableWindow<>, public Runtime::ClickHandler {
 public:
     void Show();
@@ -20,10 +22,19 @@ public:
     void onPointerClick(Runtime::Pointer&) override { Close(); }
 
 private:
-    void OnBuyEnergyBtnClick();
+    using PurchaseResponse = Bank::ProductReceivingService::PurchaseResponse;
 
-    Runtime::Ref<Runtime::Button> buyEnergyBtn;
-    Runtime::Ref<Runtime::Text> buyEnergyCreditsPrice;
+    void onRewardedVideoAvailable(bool value);
+    void OnWatchAdBtnClick();
+    void onSuccesAdsWatch();
+    void OnBuyEnergyBtnClick();
+    void onReceiveEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product& payment);
+    void onBuyEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product& payment);
+    static void showRewards(const PurchaseResponse& response, std::string_view title);
+
+    Runtime::Ref<Runtime::Text> buyEnergyAttemptsText, buyEnergyCreditsPrice;
+    Runtime::Ref<Runtime::Button> watchAdBtn, buyEnergyBtn;
+    Runtime::Ref<Runtime::SceneObject> adWatchPanel;
 };
 
 }  // namespace Korvath::GUI::Main

@@ -12,6 +12,8 @@
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MapMenu.h"
+#include "gui/menu/NewChapterUnblockedWindow.h"
+#include "gui/menu/RateApplicationPopup.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "runtime/base/Factory.h"
@@ -45,11 +47,11 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("energyPurchaseBox", energyPurchaseBox);
     fields.ref("chapterSelectionWindow", chapterSelectionWindow);
 
-    // fields.ref("newChapterUnblockedWindow", newChapterUnblockedWindow);
+    fields.ref("newChapterUnblockedWindow", newChapterUnblockedWindow);
 
-    // fields.ref("rateApplicationPopup", rateApplicationPopup);
+    fields.ref("rateApplicationPopup", rateApplicationPopup);
 
-    // fields.ref("rateAppByRewardPopup", rateAppByRewardPopup);
+    fields.ref("rateAppByRewardPopup", rateAppByRewardPopup);
 
     // fields.ref("chapterRewardWindow", chapterRewardWindow);
 

@@ -5,6 +5,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Light.h"
+#include "runtime/drawing/Quality.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
 
@@ -80,6 +81,10 @@ void ProjectedShadow::Init() {
     _shadowCamera->setEnabled(false);  // draws on request only
     _shadowCamera->depth = -100;
     _shadowTexture = AllocateTexture();
+}
+
+void ProjectedShadow::TakeSizeOfPreset() {
+    TextureSize = static_cast<Dimension>(Quality::current().shadowMapSize);
 }
 
 void ProjectedShadow::SetDirectLightOnly(bool only) {

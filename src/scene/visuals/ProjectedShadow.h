@@ -37,6 +37,7 @@ public:
     float Tolerance = 1e-5f;  // squared; the sun's camera stays for less
 
     void Init();
+    void TakeSizeOfPreset();  // of the player's graphics
     bool DirectLightOnly() const { return _directLightOnly; }
     void SetDirectLightOnly(bool only);
 

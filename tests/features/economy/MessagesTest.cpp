@@ -1,7 +1,10 @@
 #include "../../network/GameSession.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/RateApplicationService.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/RateApplicationPopup.h"
 #include "runtime/system/Preferences.h"
 
 namespace BankMessage = Korvath::GUI::BankMessage;
@@ -41,13 +44,12 @@ TEST_F(Messages, SayWhyNothingWasBought) {
 TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {
     ASSERT_TRUE(checkedIn());
     auto& service = *GameRegister::Get<RateApplicationService>();
-    EXPECT_FALSE(service.RateIfNeed({})) << "nobody could show it";
-    int prompts = 0;
-    service.OnPromptDue.add([&](const Runtime::Action<>& closed, bool withCrystals) {
-        EXPECT_TRUE(withCrystals);
-        ++prompts;
-        closed();
-    });
+    profile().SetLevel(5);
+    EXPECT_FALSE(service.RateIfNeed({})) << "no page would open";
+    setenv("KORVATH_STORE_PAGE", "https://store.example/game", 1);
+    auto& menu = *GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu;
+    auto& prompt = *menu.rateApplicationPopup;
+    menu.Show(true, true);
     constexpr int32_t NEVER_ASKED = 0;
     const struct {
         int32_t due, level, next;
@@ -60,16 +62,20 @@ TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {
         bool closed = false;
         EXPECT_EQ(service.RateIfNeed([&] { closed = true; }), next != 0) << level;
         if (next == 0) continue;
-        ASSERT_TRUE(until([&] { return closed; }));
+        ASSERT_TRUE(until([&] { return prompt.object().activeSelf() && !prompt.IsAnimating(); }));
+        EXPECT_FALSE(closed);
+        prompt.Hide();
+        EXPECT_TRUE(closed);
+        ASSERT_TRUE(until([&] { return !prompt.object().activeSelf(); }));
         EXPECT_EQ(Runtime::Preferences::whole(RateApplicationService::RATE_APP_SHOWED_PREFS), next);
     }
-    EXPECT_EQ(prompts, 5);
 
     const int32_t credits = profile().GetCredits();
     for (int i = 0; i < 2; ++i) service.RateApplication();
     settle();
     EXPECT_EQ(profile().GetCredits() - credits, 50) << "once";
     EXPECT_FALSE(service.RateIfNeed({}));
+    unsetenv("KORVATH_STORE_PAGE");
 }
 
 }  // namespace

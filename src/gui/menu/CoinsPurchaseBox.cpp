@@ -1,0 +1,74 @@
+#include "gui/menu/CoinsPurchaseBox.h"
+
+#include "common/Actions.h"
+#include "data/UserProfile.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/economy/SpendMoneyController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Main {
+
+using Quorvane::Common::Actions::DelayedCall;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), CoinsPurchaseBox> registered;
+
+static int32_t PriceOf(int32_t coins) {
+    return GameRegister::Get<Bank::ProductReceivingService>()->GetCoinExchangePrice(coins);
+}
+
+void CoinsPurchaseBox::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("price", price);
+    fields.ref("buyBtn", buyBtn);
+    fields.call("Close", &CoinsPurchaseBox::Close);
+}
+
+void CoinsPurchaseBox::Show(int32_t coins, Runtime::Action<bool> asked) {
+    needToBuy = coins;
+    callback = std::move(asked);
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    buyBtn->setHandler({this, &CoinsPurchaseBox::OnBuyBtnClick});
+    buyBtn->setInteractable(!buying);
+    price->setText(Runtime::format("x{0}", PriceOf(needToBuy)));
+}
+
+// The box may be opened for somebody else before the answer comes.
+void CoinsPurchaseBox::OnBuyBtnClick() {
+    buying = true;
+    buyBtn->setInteractable(false);
+    GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyCoins(
+        needToBuy, {this, [this, needed = needToBuy, asked = callback](bool result) {
+                        buying = false;
+                        buyBtn->setInteractable(true);
+                        OnBought(result, needed, asked);
+                    }});
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+}
+
+void CoinsPurchaseBox::OnBought(bool result, int32_t, const Runtime::Action<bool>& asked) {
+    auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
+    if (menu.IsShowed()) {
+        if (result)
+            menu.topMenu->UpdateAllParameters(true, true);
+        else
+            menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    }
+    DelayedCall(asked, result);
+}
+
+void CoinsPurchaseBox::Close() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+}
+
+}  // namespace Korvath::GUI::Main

@@ -1,0 +1,49 @@
+#include "gui/menu/FreeCrystalsButton.h"
+
+#include "features/economy/SpendMoneyController.h"
+#include "gui/economy/AwardPopups.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "platform/StatisticEventsUtils.h"
+#include "protocol/Shop.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Main {
+
+static const Runtime::Registered<Runtime::Component(), FreeCrystalsButton> registered;
+
+void FreeCrystalsButton::describe(Runtime::Fields& fields) {
+    fields.ref("Icon", Icon);
+    fields.call("OnClick", &FreeCrystalsButton::OnClick);
+}
+
+void FreeCrystalsButton::SetVisible(bool value) {
+    Icon->setPicture(Utils::IconsHelper::GetFreeCrystallsIcon());
+    object().parent()->setActive(value);
+}
+
+void FreeCrystalsButton::OnClick() {
+    Runtime::Audio::play("Click");
+    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(
+        Advertising::Placement::CREDIT, {this, &FreeCrystalsButton::onSuccesAdsWatch}, {}, true);
+}
+
+void FreeCrystalsButton::onSuccesAdsWatch() {
+    GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTenCreditsByAds(
+        [](const auto& response, const auto&) {
+            GameRegister::Get<AppMenu>()->rewardingPopup->Show(response->awards, "Rewards", true, {}, true);
+            Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
+        },
+        {});
+}
+
+}  // namespace Korvath::GUI::Main

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "runtime/scene/Component.h"
+
+namespace Runtime {
+class Image;
+}
+
+namespace Korvath::GUI::Main {
+
+// Gives crystals for a video.
+class FreeCrystalsButton : public Runtime::Component {
+public:
+    void SetVisible(bool value);
+    void OnClick();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    void onSuccesAdsWatch();
+
+    Runtime::Ref<Runtime::Image> Icon;
+};
+
+}  // namespace Korvath::GUI::Main

@@ -1,0 +1,66 @@
+#include "gui/menu/NewChapterUnblockedWindow.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "gui/battle/AbilityCell.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::ChapterSelection {
+
+using Quorvane::Common::Actions::DelayedCall;
+using Resources::ResourceManager;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), NewChapterUnblockedWindow> registered;
+
+void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("chapterIcon", chapterIcon);
+    fields.ref("chapterDescription", chapterDescription);
+    fields.ref("newAbilitiesText", newAbilitiesText);
+    fields.ref("abilityCells", abilityCells);
+    fields.call("Hide", &NewChapterUnblockedWindow::Hide);
+}
+
+void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) {
+    onClose = std::move(closed);
+    const auto& resources = *GameRegister::Get<ResourceManager>();
+    const int32_t chapter = resources.GetSceneById(sceneId).chapterNumber;
+    const std::string number = std::to_string(chapter);
+    chapterIcon->setPicture(resources.GetSprite("ZoneChapter" + number));
+    chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
+    ShowAbilities(chapter);
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
+}
+
+void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
+    for (const auto& cell : abilityCells) cell->object().setActive(false);
+    size_t found = 0;
+    for (const auto& [id, ability] : GameRegister::Get<ResourceManager>()->GetAbilities()) {
+        if (ability->unlockChapter != chapter) continue;
+        if (found < abilityCells.size()) {
+            Ability::AbilityCell& cell = *abilityCells[found];
+            cell.SetAbility(ability->abilityType);
+            cell.SetInteractable(false);
+            cell.object().setActive(true);
+        }
+        ++found;
+    }
+    newAbilitiesText->object().setActive(found > 0);
+}
+
+void NewChapterUnblockedWindow::Hide() {
+    Runtime::Audio::play("Click");
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
+                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }});
+}
+
+}  // namespace Korvath::GUI::ChapterSelection

@@ -1,0 +1,27 @@
+#include "gui/menu/RateAppRewardButton.h"
+
+#include "features/economy/RateApplicationService.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/sound/Audio.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Main {
+
+using Services::RateApplicationService;
+
+static const Runtime::Registered<Runtime::Component(), RateAppRewardButton> registered;
+
+void RateAppRewardButton::describe(Runtime::Fields& fields) { fields.call("OnClick", &RateAppRewardButton::OnClick); }
+
+void RateAppRewardButton::SetVisible(bool value) {
+    object().parent()->setActive(value && RateApplicationService::HasStorePage());
+}
+
+void RateAppRewardButton::OnClick() {
+    Runtime::Audio::play("Click");
+    GameRegister::Get<RateApplicationService>()->ShowRateAppRewardPopup();
+}
+
+}  // namespace Korvath::GUI::Main

@@ -1,0 +1,54 @@
+#include "gui/menu/RateApplicationPopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "features/economy/RateApplicationService.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Main {
+
+using Services::RateApplicationService;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), RateApplicationPopup> registered;
+
+void RateApplicationPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("getCrystalsObject", getCrystalsObject);
+    fields.call("Hide", &RateApplicationPopup::Hide);
+    fields.call("HideNeverShow", &RateApplicationPopup::HideNeverShow);
+    fields.call("RateClick", &RateApplicationPopup::RateClick);
+}
+
+void RateApplicationPopup::Show(Runtime::Action<> closeAction, bool showGetCrystalsObject) {
+    onCloseAction = std::move(closeAction);
+    getCrystalsObject->setActive(showGetCrystalsObject);
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
+}
+
+void RateApplicationPopup::Hide() {
+    HideWithoutAction();
+    Quorvane::Common::Actions::DelayedCall(std::exchange(onCloseAction, {}));
+}
+
+void RateApplicationPopup::HideWithoutAction() {
+    Runtime::Audio::play("WindowClose");
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
+}
+
+void RateApplicationPopup::HideNeverShow() {
+    Hide();
+    GameRegister::Get<RateApplicationService>()->DisableShowing();
+}
+
+void RateApplicationPopup::RateClick() {
+    Hide();
+    GameRegister::Get<RateApplicationService>()->RateApplication();
+}
+
+}  // namespace Korvath::GUI::Main

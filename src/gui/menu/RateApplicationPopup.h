@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Signal.h"
+
+namespace Korvath::GUI::Main {
+
+// Asks the player to rate the game in the store.
+class RateApplicationPopup : public Common::TweenableWindow<> {
+public:
+    void Show(Runtime::Action<> onCloseAction, bool showGetCrystalsObject);
+    void Hide();
+    void HideWithoutAction();  // what waits for the closing waits on
+    void HideNeverShow();
+    void RateClick();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    Runtime::Ref<Runtime::SceneObject> getCrystalsObject;
+    Runtime::Action<> onCloseAction;
+};
+
+}  // namespace Korvath::GUI::Main
