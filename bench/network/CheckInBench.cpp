@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <time.h>
 
+#include "../../tests/common/Consent.h"
 #include "../../tests/network/LocalServer.h"
 #include "features/controllers/CheckInController.h"
 #include "platform/PostInitializeService.h"
@@ -26,6 +27,7 @@ void CheckIn(benchmark::State& state) {
     options.data = data;
     options.assets = KORVATH_ASSETS;
     Runtime::Probe probe(options);
+    answerConsent();
     probe.runUntil([] {
         const auto* service = Korvath::GameRegister::Find<Korvath::Services::PostInitializeService>();
         return service && service->InitialSyncSucceeded;

@@ -36,6 +36,7 @@
 #include "gui/menu/SettingsMenu.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "platform/AttributionBehaviour.h"
+#include "platform/GdprService.h"
 #include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
@@ -207,7 +208,9 @@ void ApplicationManager::InitProfileFollowers() {
     }
 }
 
-void ApplicationManager::onStarted() { DoStart(); }
+void ApplicationManager::onStarted() {
+    GameRegister::Get<Services::GdprService>()->ShowPopupIfNeed({this, &ApplicationManager::DoStart});
+}
 
 void ApplicationManager::DoStart() {
     initialized = true;

@@ -10,8 +10,10 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
 #include "gui/menu/MainMenu.h"
+#include "platform/GdprService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
 
 namespace Korvath {
@@ -24,6 +26,7 @@ SkillTrial::~SkillTrial() = default;
 void SkillTrial::onStarted() { Runtime::start(*this, EnterArena()); }
 
 Runtime::Routine SkillTrial::EnterArena() {
+    Runtime::Preferences::set(Services::GdprService::GdprServicePref, Services::GdprService::DontShowGdpr);
     Runtime::Scene::load("boot");
     while (!GameRegister::Self()) co_await Runtime::nextFrame();
     constexpr int NEWCOMERS_OWN_START = 10;

@@ -98,7 +98,8 @@ bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
     constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/LevelUp/Panel/TapToClose",
                                        "Screens/Angel/Panel/Second",          "Screens/Angel/Panel/First",
-                                       "Screens/Trainer/Panel/Close",         "Menu/Tabs/Map/Content/Play"};
+                                       "Screens/Trainer/Panel/Close",         "Menu/Tabs/Map/Content/Play",
+                                       "Dialogs/Consent/Panel/Answers/Accept"};
     for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);
     if (!probe.visible(REVIVE)) {

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 
+#include "Consent.h"
 #include "runtime/system/Probe.h"
 
 // The program, headless and with a fresh data folder; without the game's own scene and assets unless asked for.
@@ -18,6 +19,7 @@ protected:
         options.assets = assets;
         options.scene = scene;
         probe = std::make_unique<Runtime::Probe>(options);
+        answerConsent();
     }
     ~PlayTest() override {
         probe.reset();

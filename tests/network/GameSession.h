@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "../common/Consent.h"
 #include "LocalServer.h"
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
@@ -39,6 +40,7 @@ protected:
         options.data = data;
         options.assets = KORVATH_ASSETS;
         probe = std::make_unique<Runtime::Probe>(options);
+        answerConsent();
     }
     // As long as the busiest machine may need: it ends when the condition holds.
     bool until(const std::function<bool()>& condition, float frame = Runtime::Probe::FRAME) {

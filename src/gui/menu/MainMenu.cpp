@@ -16,6 +16,7 @@
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
+#include "gui/rewards/GdprPopup.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
@@ -102,6 +103,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("arrowPointersPool", arrowPointersPool);
     fields.ref("subsInformer", subsInformer);
     fields.ref("fpsCounter", fpsCounter);
+    fields.ref("gdprPopup", gdprPopup);
     fields.ref("resourceCellsPool", resourceCellsPool);
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("screenMenuScrollView", screenMenuScrollView);

@@ -29,6 +29,7 @@ namespace Korvath::GUI::Common {
 class ArrowPointer;
 class BuyBattlePassPopup;
 class FirstPaymentOfferPopup;
+class GdprPopup;
 class PremiumSubscriptionsPopup;
 class WelcomePopup;
 }  // namespace Korvath::GUI::Common
@@ -156,6 +157,7 @@ public:
     Runtime::Ref<Inventory::CurrencyItemInfoPopup> currencyItemInfoPopup;
     Runtime::Ref<::Korvath::Utils::ObjectPool> resourceCellsPool;  // of ResourceCell
 
+    Runtime::Ref<Common::GdprPopup> gdprPopup;
     Runtime::Ref<::Korvath::Utils::ObjectPool> arrowPointersPool;
     Runtime::Ref<Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::SnappingView> screenMenuScrollView;

@@ -143,6 +143,7 @@ void Probe::setSdkAnswer(std::string_view call, Value answer) { Runtime::setSdkA
 bool Probe::tap(std::string_view path) { return drag(path, {}, 0); }
 
 bool Probe::drag(std::string_view path, Vector2 by, float seconds) {
+    if (Time::frameNumber() == 0) step();  // before it nothing is on the screen
     const SceneObject* target = object(path);
     const auto from = target ? Touch::reach(*target) : std::nullopt;
     if (!from) return false;
