@@ -12,7 +12,11 @@ namespace {
 constexpr const char* CONSENT = "Dialogs/Consent";
 
 struct Consent : GameSession {
-    Consent() { Preferences::remove(GdprService::GdprServicePref); }
+    Consent() {
+        setenv("KORVATH_PUBLISHER_SITE", "https://publisher.example", 1);
+        Preferences::remove(GdprService::GdprServicePref);
+    }
+    ~Consent() override { unsetenv("KORVATH_PUBLISHER_SITE"); }
     void wait() { probe->run(1); }
     // How many events of this type came since the last time.
     int64_t told(const std::string& type) {

@@ -21,6 +21,7 @@ using Settings::GameSettings;
 static const Runtime::Registered<Runtime::Component(), GdprPopup> registered;
 
 void GdprPopup::describe(Runtime::Fields& fields) {
+    fields.ref("links", links);
     fields.call("Accept", &GdprPopup::Accept);
     fields.call("Decline", &GdprPopup::Decline);
     fields.call("OpenTermsOfUse", &GdprPopup::OpenTermsOfUse);
@@ -29,6 +30,7 @@ void GdprPopup::describe(Runtime::Fields& fields) {
 
 void GdprPopup::Show(Runtime::Action<> onHide) {
     onHideActtion = std::move(onHide);
+    links->setActive(Main::SettingsMenu::HasPublisherSite());
     object().setActive(true);
     GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(ProfileEventService::SHOW_GDPR,
                                                                     {{"ver", GameSettings::PROTOCOL_VERSION}});

@@ -20,6 +20,7 @@ public:
 private:
     void Decide(bool tracking);
 
+    Runtime::Ref<Runtime::SceneObject> links;
     Runtime::Action<> onHideActtion;
 };
 
