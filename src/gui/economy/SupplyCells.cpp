@@ -2,15 +2,19 @@
 
 #include <string>
 
+#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "gui/framework/SupplyHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Inventory {
+
+using Quorvane::Common::Actions::DelayedCall;
 
 static const Runtime::Registered<Runtime::Component(), CoinResource> coins;
 static const Runtime::Registered<Runtime::Component(), ScrollCell> scrolls;
@@ -32,14 +36,37 @@ void CountedCell::SetCount(int32_t value) {
     if (countText) countText->setText("x" + std::to_string(count));
 }
 
+void ScrollCell::describe(Runtime::Fields& fields) {
+    CountedCell::describe(fields);
+    fields.call("OnClick", &ScrollCell::OnClick);
+}
+
 void ScrollCell::SetCurrencyResource(Korvath::Common::CurrencyType type, int32_t count) {
-    SetIcon(GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(type).icon);
+    resource = &GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(type);
+    SetIcon(resource->icon);
     SetCount(count);
 }
 
-void SupplyCell::Init(Korvath::Common::BonusType type, int32_t count) {
+void ScrollCell::OnClick() {
+    if (!resource) return;
+    DelayedCall(onSelected, *this);
+    Runtime::Audio::play("Click");
+}
+
+void SupplyCell::describe(Runtime::Fields& fields) {
+    CountedCell::describe(fields);
+    fields.call("OnClick", &SupplyCell::OnClick);
+}
+
+void SupplyCell::Init(Korvath::Common::BonusType kind, int32_t count) {
+    type = kind;
     SetIcon(GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::SupplyHelper::GetIconKey(type)));
     SetCount(count);
+}
+
+void SupplyCell::OnClick() {
+    DelayedCall(onSelected, *this);
+    Runtime::Audio::play("Click");
 }
 
 }  // namespace Korvath::GUI::Inventory

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -10,6 +11,9 @@ class Image;
 class Picture;
 class Text;
 }  // namespace Runtime
+namespace Korvath::Resources::Items::Currency {
+struct CurrencyResource;
+}
 
 // Cells of what is counted, not worn.
 namespace Korvath::GUI::Inventory {
@@ -43,12 +47,32 @@ private:
 
 class ScrollCell : public CountedCell {
 public:
+    using CurrencyResource = Resources::Items::Currency::CurrencyResource;
+
     virtual void SetCurrencyResource(Korvath::Common::CurrencyType type, int32_t count);
+    void OnClick();
+    const CurrencyResource* Resource() const { return resource; }
+
+    void describe(Runtime::Fields& fields) override;
+
+    Runtime::Action<ScrollCell&> onSelected;
+
+private:
+    const CurrencyResource* resource = nullptr;
 };
 
 class SupplyCell : public CountedCell {
 public:
     void Init(Korvath::Common::BonusType type, int32_t count);
+    void OnClick();
+    Korvath::Common::BonusType Type() const { return type; }
+
+    void describe(Runtime::Fields& fields) override;
+
+    Runtime::Action<SupplyCell&> onSelected;
+
+private:
+    Korvath::Common::BonusType type{};
 };
 
 }  // namespace Korvath::GUI::Inventory

@@ -64,7 +64,7 @@ public:
     // For the tab's badge; both look at the profile, not at the cells.
     bool CanDressSomething() const;
     bool HasItemsToFuse() const;
-    bool IsEquipmentSlotAvailable(const CurrencyResource& item) const;
+    static bool IsEquipmentSlotAvailable(const CurrencyResource& item);  // an empty slot that waits for it
 
     void SelectHero(const Resources::HeroResource& hero);
     // What the item card calls: put on an item of the backpack, take off a worn one.

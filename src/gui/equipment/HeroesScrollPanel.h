@@ -35,12 +35,12 @@ private:
 class HeroesScrollPanel : public Runtime::Component {
 public:
     void Init();
+    void ShowCurrentHero();
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     void OnSelectionChanged();
-    void OnScrollEnable();
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> cellsPool;
     Runtime::Ref<Runtime::SnappingView> scrollView;

@@ -5,6 +5,8 @@
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "gui/battle/SceneMenu.h"
+#include "gui/economy/CurrencyItemInfoPopup.h"
+#include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/MessageBoxBehaviour.h"
@@ -38,7 +40,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("bankMenu", bankMenu);
 
-    // fields.ref("equipmentMenu", equipmentMenu);
+    fields.ref("equipmentMenu", equipmentMenu);
 
     fields.ref("mapMenu", mapMenu);
 
@@ -98,7 +100,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("heroSelectionMenu", heroSelectionMenu);
 
-    // fields.ref("currencyItemInfoPopup", currencyItemInfoPopup);
+    fields.ref("currencyItemInfoPopup", currencyItemInfoPopup);
 
     fields.ref("arrowPointersPool", arrowPointersPool);
     fields.ref("subsInformer", subsInformer);
@@ -120,7 +122,7 @@ void MainMenu::Init() {
 
     // talentsMenu->ReInit();
 
-    // equipmentMenu->Init(*resourceCellsPool);
+    equipmentMenu->Init(*resourceCellsPool);
 
     // fuseEquipmentMenu->Init(*resourceCellsPool);
 
@@ -194,7 +196,7 @@ void MainMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
 
     // talentsMenu->ReInit();
 
-    // equipmentMenu->UpdateMenu();
+    equipmentMenu->UpdateMenu();
 
     // bankMenu->Init();
 

@@ -1,0 +1,46 @@
+#include "gui/equipment/CharacterCamera.h"
+
+#include "runtime/base/Factory.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::GUI::Equipment {
+
+using Runtime::Rotation;
+
+static const Runtime::Registered<Runtime::Component(), CharacterCamera> registered;
+
+void CharacterCamera::describe(Runtime::Fields& fields) {
+    fields.ref("displayAnchor", displayAnchor);
+    fields.value("rotationSensitivity", rotationSensitivity);
+}
+
+void CharacterCamera::onStarted() { pivot = displayAnchor->children().front(); }
+
+void CharacterCamera::onEnabled() {
+    uiScaleRatio =
+        static_cast<float>(Settings::GameSettings::GUI_SCREEN_WIDTH) / static_cast<float>(Runtime::Screen::width());
+}
+
+void CharacterCamera::DragBegun() {
+    Runtime::killTweens(*pivot);
+    isRotating = true;
+}
+
+void CharacterCamera::OnDrag(const Runtime::Pointer& pointer) {
+    if (!isRotating || pointer.delta.x == 0) return;
+    const float degrees = uiScaleRatio * pointer.delta.x * rotationSensitivity;
+    pivot->setLocalRotation(pivot->localRotation() * Rotation::euler({0, -degrees, 0}));
+}
+
+void CharacterCamera::DrugEnd() {
+    isRotating = false;
+    const auto turned = pivot->localAngles();
+    const float front = turned.y > 180 ? 360.0f : 0.0f;
+    Runtime::turnBy(*pivot, {turned.x, front - turned.y, turned.z}, 1).play();
+}
+
+}  // namespace Korvath::GUI::Equipment

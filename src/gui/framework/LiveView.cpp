@@ -1,0 +1,47 @@
+#include "gui/framework/LiveView.h"
+
+#include <cmath>
+
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
+
+namespace Korvath::GUI::Common {
+
+static const Runtime::Registered<Runtime::Component(), LiveView> registered;
+
+void LiveView::describe(Runtime::Fields& fields) {
+    fields.ref("stage", stage);
+    fields.ref("camera", camera);
+}
+
+void LiveView::onDisabled() {
+    LiveWidget::onDisabled();
+    if (stage) stage->setActive(false);
+}
+
+void LiveView::onFrame() { stage->setActive(IsOnScreen()); }
+
+void LiveView::onLaidOut() {
+    const auto place = Runtime::findRectangle(object())->pixels();
+    const int width = static_cast<int>(std::ceil(place.width)), height = static_cast<int>(std::ceil(place.height));
+    if (width < 1 || height < 1) return;
+    std::string name = Runtime::format("{0} {1} {2}", stage->name(), width, height);
+    if (name == shown) return;
+    shown = std::move(name);
+    object().get<Runtime::Image>()->setPicture(&Runtime::Picture::live(shown, width, height));
+    camera->picture = shown;
+}
+
+bool LiveView::IsOnScreen() const {
+    const auto place = Runtime::findRectangle(object())->pixels();
+    return place.x < static_cast<float>(Runtime::Screen::width()) && place.x + place.width > 0 &&
+           place.y < static_cast<float>(Runtime::Screen::height()) && place.y + place.height > 0;
+}
+
+}  // namespace Korvath::GUI::Common

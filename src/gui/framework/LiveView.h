@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/widgets/LiveWidget.h"
+
+namespace Runtime {
+class Camera;
+}
+
+namespace Korvath::GUI::Common {
+
+// Makes the image on its object the window into a small scene of its own: a camera draws what lies there, as large as
+// the image is. The scene is awake only while some of the image lies on the screen.
+class LiveView : public Runtime::LiveWidget {
+public:
+    void describe(Runtime::Fields& fields) override;
+    void onDisabled() override;
+    void onLaidOut() override;
+    void onFrame() override;
+
+private:
+    bool IsOnScreen() const;
+
+    Runtime::Ref<Runtime::SceneObject> stage;
+    Runtime::Ref<Runtime::Camera> camera;
+    std::string shown;  // the picture's name, one for each size
+};
+
+}  // namespace Korvath::GUI::Common
