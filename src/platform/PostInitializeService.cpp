@@ -1,18 +1,25 @@
 #include "platform/PostInitializeService.h"
 
+#include <utility>
+
 #include "battle/damage/DamageNotifier.h"
+#include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
 #include "features/economy/AdvertisingLimits.h"
+#include "features/economy/FastBattleService.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/framework/MessageBoxBehaviour.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/AdvertisingBehaviour.h"
@@ -20,6 +27,8 @@
 #include "platform/ProfileEventService.h"
 #include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
+#include "runtime/base/Console.h"
+#include "runtime/system/App.h"
 #include "runtime/system/Device.h"
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
@@ -35,17 +44,20 @@ static std::string LinkedAccount() {
 
 void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool) {
     if (profileInitialized)
-        throw Runtime::InvalidOperationError("OnProfileInitialized called multiple times, this is an error.");
+        return Runtime::Console::error("OnProfileInitialized called multiple times, this is an error.");
     GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(
         ProfileEventService::APP_LAUNCH, {{"deviceModel", Runtime::Device::model()},
                                           {"os", Runtime::Device::system()},
                                           {"ver", Settings::GameSettings::PROTOCOL_VERSION}});
     auto& menu = *GameRegister::Get<GUI::AppMenu>()->mainMenu;
     menu.Init();
+    GameRegister::Get<GUI::Helpers::GuiInstructorController>()->Init();
     profileInitialized = true;
     GameRegister::Get<Damage::DamageNotifier>()->Init(&menu.sceneMenu->object(), &damageContainersPool);
     StartAds();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
+    // menu.bankMenu->Init();
+
     auto& sessions = *GameRegister::Get<Network::Controllers::SessionStatisticController>();
     sessions.InitSessionCount();
     sessions.SendSessionStatistic();
@@ -54,7 +66,10 @@ void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& d
 // A player whom the server doesn't know yet is known by his login until it does.
 void PostInitializeService::StartAds() {
     adsInitialized = GameRegister::Get<Model::UserProfile>()->GetId() >= 1;
-    if (adsInitialized) return InitAdsByProfileId();
+    if (adsInitialized) {
+        InitAdsByProfileId();
+        return RefreshSettingsMenu();
+    }
     GameRegister::Get<GUI::AppMenu>()->advertising->InitByUserId(GameRegister::platformDependent->GetLogin());
 }
 
@@ -70,15 +85,32 @@ void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::Get<GUI::AppMenu>()->advertising->GetOfferWall().SetAuthorized();
 }
 
+void PostInitializeService::RefreshSettingsMenu() {
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->settingsMenu->InitId(GameRegister::Get<Model::UserProfile>()->GetId(),
+                                                                      LinkedAccount());
+}
+
+// During a run nobody sees the menu, which follows the profile when it comes back.
+void PostInitializeService::RefreshMenu(bool updateCoins, bool updateCredits) {
+    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
+    if (profileInitialized && menu->IsShowed()) menu->UpdateAllParameters(updateCoins, updateCredits);
+}
+
 void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool updateCredits) {
-    const auto& screens = *GameRegister::Get<GUI::AppMenu>();
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
     InitialSyncSucceeded = true;
-    if (!adsInitialized && screens.advertising) InitAdsByProfileId();
-    GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
-    if (!screens.mainMenu) return;
-    screens.mainMenu->settingsMenu->InitId(profile.GetId(), LinkedAccount());
-    if (screens.mainMenu->IsShowed()) screens.mainMenu->UpdateAllParameters(updateCoins, updateCredits);
+    RefreshMenu(updateCoins, updateCredits);
+    if (profileInitialized) GameRegister::Get<GUI::Helpers::GuiInstructorController>()->OnProfileUpdated();
+    if (!adsInitialized && GameRegister::Get<GUI::AppMenu>()->advertising) InitAdsByProfileId();
+    auto& profile = *GameRegister::Get<Model::UserProfile>();
+    GUI::Bank::RefreshAttempts(profile);
+    if (!profileInitialized) return;
+    // GameRegister::Get<GUI::AppMenu>()->mainMenu->bankMenu->Init();
+
+    RefreshSettingsMenu();
+    auto& map = *GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu;
+    map.InitFreeCrystalsButton();
+    map.SetVisibleFastBattleButton(FastBattle::FastBattleService::IsFastBattleAllowed(profile));
+    map.InitRateAppRewardButton();
 }
 
 // In this order: later steps see what earlier ones changed.
@@ -93,14 +125,27 @@ void PostInitializeService::OnConfigurationReceived(
     GameRegister::Get<Network::Controllers::BattlePassController>()->InitBattleSeason(notification.battleSeason);
     resources->InitDisassembling(notification.disassembleConfig);
     resources->InitPaymentsDiffResources(notification.paymentsDiff);
+    RefreshMenu(true, true);
     resources->UpdateDifficultyParamsFromServer(notification.chaptersConfig, notification.sandboxSettings,
                                                 notification.currencyCategoryFactors);
     if (needReinitLoot) resources->ReinitForChapterLootBoosted();
+    ShowSubscriptionNotice(notification.subsNotify);
 
     auto& publisher = Runtime::PublisherSdk::current();
     publisher.setUser(std::to_string(GameRegister::Get<Model::UserProfile>()->GetId()));
     if (notification.initialProfile) publisher.reportRegistration();
     publisher.reportLogin();
+}
+
+void PostInitializeService::ShowSubscriptionNotice(const std::string& term) {
+    using ::Korvath::Utils::LocalizationHelper::Localize;
+    if (term.empty() || !profileInitialized || std::exchange(subsInformerShowed, true)) return;
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->subsInformer->ShowQueued(
+        {.title = Localize("Attention"),
+         .msg = Localize(term),
+         .callback = [] { Runtime::Device::openLink(Runtime::Application::setting("KORVATH_SUBSCRIPTIONS_PAGE")); },
+         .okBtnText = Localize("SubsFixPaymentMethodBtn"),
+         .doNotCloseByClickOutside = true});
 }
 
 }  // namespace Korvath::Services

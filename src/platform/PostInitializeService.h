@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace Generated::Korvath::Messages::Server {
 struct HandshakeNotification;
 }
@@ -25,9 +27,13 @@ public:
 private:
     void StartAds();
     void InitAdsByProfileId();
+    void RefreshSettingsMenu();
+    void RefreshMenu(bool updateCoins, bool updateCredits);
+    void ShowSubscriptionNotice(const std::string& term);
 
     bool profileInitialized = false;
     bool adsInitialized = false;  // for a known player; else each sync starts them anew
+    bool subsInformerShowed = false;
 };
 
 }  // namespace Korvath::Services

@@ -10,6 +10,9 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/menu/GuiInstructorController.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Profile.h"
@@ -78,11 +81,18 @@ void SignInController::LinkProfileResponse(const LinkResponse& response) {
 }
 
 void SignInController::HandleLinkedProfileChange() {
+    // A linked player's own chapter, not the one that was chosen here.
+    const auto restoreChapter = [] {
+        GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->RestoreChapterOnReinstall(true);
+    };
     const auto run = GameRegister::Get<Model::UserProfile>()->GetSceneData();
     GameRegister::Get<Dao::UserProfileDao>()->OnSync(newProfile, true);
     GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(true, true);
-    if (run && !run->AtMainMenu()) GameRegister::Get<GUI::AppMenu>()->sceneMenu()->QuitToMainMenu();
+    const bool playing = run && !run->AtMainMenu();
+    if (playing) GameRegister::Get<GUI::AppMenu>()->sceneMenu()->QuitToMainMenu(restoreChapter);
+    GameRegister::Get<GUI::Helpers::GuiInstructorController>()->FinishTutorial();
     GameRegister::Get<Network::Controllers::BattlePassController>()->RefreshBattlePassInfo();
+    if (!playing) restoreChapter();
 }
 
 }  // namespace Korvath::Depend

@@ -1,6 +1,7 @@
 #include "platform/StatisticEventService.h"
 
 #include "game/run/SceneObjects.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "platform/ProfileEventService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "services/GameRegister.h"
@@ -11,6 +12,8 @@ namespace Events = Utils::StatisticEventsUtils;
 
 StatisticEventService::StatisticEventService() {
     GameRegister::Get<Game::Utils::ChapterPassManager>()->AddListener(this);
+    GameRegister::Get<GUI::Helpers::GuiInstructorController>()->GuiTutorialComplete.add(
+        {this, &StatisticEventService::onGuiTutorialComplete});
 }
 
 void StatisticEventService::OnChapterStarted(Model::SceneData&, const Game::Config::IChapterDef&,

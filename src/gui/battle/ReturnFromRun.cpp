@@ -12,8 +12,10 @@
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
+#include "gui/menu/TopMenu.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Interstitial.h"
 #include "platform/StatisticEventsUtils.h"
@@ -59,20 +61,36 @@ void LoadMenu(Runtime::Action<> then) {
     });
 }
 
-bool ShowNewUnlockedChapter(const SceneResource* unlocked) {
+void OfferSubscription() {
+    // Menu().premiumSubscriptionsPopup->ShowAfterTutorialIfNecessary();
+}
+
+// Its window carries what follows.
+bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action<>& onClose) {
     if (!unlocked) return false;
+    // Menu().newChapterUnblockedWindow->Show(unlocked->id, onClose);
+    DelayedCall(onClose);
     Menu().mapMenu->SelectChapter(unlocked->chapterNumber);
     Menu().mapMenu->UpdateMenu();
     return true;
 }
 
+// What was earned isn't shown yet: it flies to its counter when nothing stands in front.
 void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
     Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
-    Menu().Show(true, true);
+    Menu().Show(earned.coins < 1, earned.credits < 1);
+    GameRegister::Get<Helpers::GuiInstructorController>()->OnProfileUpdated();
     Korvath::Utils::Wait::ForFrames(5, {&Menu(), [] { Menu().GoToScreen(Common::MainMenuScreenIndex::MAP, true); }});
-    const auto afterInterstitial = [unlocked] { ShowNewUnlockedChapter(unlocked); };
-    const auto withoutOne = [unlocked] {
-        if (!ShowNewUnlockedChapter(unlocked)) GameRegister::Get<Services::RateApplicationService>()->RateIfNeed({});
+
+    const Runtime::Action<> offer = earned.wasTutorial ? Runtime::Action<>(OfferSubscription) : nullptr;
+    const Runtime::Action<> flight = Menu().topMenu->GetTweensFromCenter(earned.credits > 0, earned.coins > 0, offer);
+    const auto afterInterstitial = [=] {
+        if (!ShowNewUnlockedChapter(unlocked, flight)) DelayedCall(flight ? flight : offer);
+    };
+    const auto withoutOne = [=] {
+        if (ShowNewUnlockedChapter(unlocked, flight)) return;
+        if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight))
+            DelayedCall(flight ? flight : offer);
     };
     ShowInterstitial({earned.stageProgress, earned.stages, earned.wasTutorial}, afterInterstitial, withoutOne);
 }
@@ -107,6 +125,7 @@ void Quit(Runtime::Action<> beforeMainMenu) {
     LoadMenu([beforeMainMenu, course = Course{run.stageProgress, stages, run.isTutorialRun}] {
         DelayedCall(beforeMainMenu);
         Menu().Show(true, true);
+        if (course.wasTutorial) return OfferSubscription();
         ShowInterstitial(course, [] { Runtime::Console::info(" +-+-+ ShowInterstitial onSucces"); }, {});
     });
 }

@@ -248,7 +248,7 @@ MainMenuTab& MainMenu::TabOf(MainMenuScreenIndex screen) const {
     throw Runtime::InvalidOperationError("There is no such tab.");
 }
 
-bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const { return TabOf(screen).object().active(); }
+bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const { return TabOf(screen).object().activeSelf(); }
 
 // A locked tab waits beside the view.
 void MainMenu::DisableTab(MainMenuScreenIndex screen) {

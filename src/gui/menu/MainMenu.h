@@ -101,7 +101,7 @@ public:
     Main::MainMenuTab& GetSelectedTab() const;
     MainMenuScreenIndex GetSelectedIndex() const { return GetSelectedTab().Type; }
     MainMenuScreenIndex GetTabIndex(const Runtime::SceneObject& tab) const;
-    bool IsTabActive(MainMenuScreenIndex screen) const;
+    bool IsTabActive(MainMenuScreenIndex screen) const;  // whether it is unlocked
     bool HasTab(MainMenuScreenIndex screen) const { return Find(screen); }
     void DisableTab(MainMenuScreenIndex screen);  // until the player has come far enough
     void EnableTab(MainMenuScreenIndex screen);

@@ -21,6 +21,7 @@
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/ChapterWorlds.h"
 #include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "network/NetworkMonitor.h"
@@ -319,7 +320,10 @@ void MapMenu::InitFreeCrystalsButton() {
     auto& advertising = *GameRegister::Get<AppMenu>()->advertising;
     if (!advertising.IsRewardedVideoAvailable(true))
         return advertising.AddCallbackOnRewardedVideoAvailable({this, &MapMenu::onRewardedVideoAvailable});
-    // auto& guides = *GameRegister::Get<Helpers::GuiInstructorController>();
+    auto& guides = *GameRegister::Get<Helpers::GuiInstructorController>();
+    const Runtime::Action<> again(this, &MapMenu::InitFreeCrystalsButton);
+    guides.GuiTutorialComplete.remove(again);
+    if (!guides.IsTutorialPassed()) guides.GuiTutorialComplete.add(again);
     // freeCrystalsButton->SetVisible(GameRegister::Get<NetworkMonitor>()->IsServerReachable() &&
     //                                Bank::IsCreditsByAdsAvailable(*profile) && guides.IsTutorialPassed());
 }

@@ -1,0 +1,76 @@
+#include "gui/menu/UIInstructionGuide.h"
+
+#include <utility>
+
+#include "data/UserProfile.h"
+#include "gui/framework/ArrowPointer.h"
+#include "gui/menu/BottomMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Helpers {
+
+UIInstructionGuide::UIInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
+    : menu(menu), onFinish(std::move(onFinish)), pointer(menu.GetArrowPointer()) {
+    pointer->object().setParent(&menu.object(), Runtime::Keep::Local);
+    pointer->Hide();
+}
+
+void UIInstructionGuide::ShowPointer(Runtime::SceneObject& target, Runtime::SceneObject& parent) {
+    pointer->Hide();
+    pointer->object().setParent(&parent, Runtime::Keep::Local);
+    pointer->Show(target, Common::ArrowPointer::Direction::Down, 0, 150, 1, true);
+}
+
+void UIInstructionGuide::PointAtTab(MainMenuScreenIndex tab) {
+    ShowPointer(menu->bottomMenu->GetButton(tab).btn->object(), menu->bottomMenu->object());
+}
+
+void UIInstructionGuide::Finish() {
+    pointer->Hide();
+    pointer->Return();
+    onFinish();
+}
+
+void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
+    if (!menu->IsTabActive(MainMenuScreenIndex::EQUIPMENTS)) return;
+    if (screen == MainMenuScreenIndex::EQUIPMENTS) return PointAtItem();
+    if (std::exchange(stage, EquipmentInstructionStages::ClickOnTab) != EquipmentInstructionStages::ClickOnTab)
+        PointAtTab(MainMenuScreenIndex::EQUIPMENTS);
+}
+
+void EquipmentInstructionGuide::PointAtItem() {}
+
+void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) {}
+
+void EquipmentInstructionGuide::Finish() {
+    stage = EquipmentInstructionStages::Finish;
+    UIInstructionGuide::Finish();
+}
+
+TalentsInstructionGuide::TalentsInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
+    : UIInstructionGuide(menu, std::move(onFinish)) {}
+
+bool TalentsInstructionGuide::CheckIsFinished() {
+    if (GameRegister::Get<Model::UserProfile>()->GetTalentUpgrade() < 1) return false;
+    Finish();
+    return true;
+}
+
+void TalentsInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) { CheckIsFinished(); }
+
+void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
+    if (CheckIsFinished() || !menu->IsTabActive(MainMenuScreenIndex::TALENTS)) return;
+    if (screen == MainMenuScreenIndex::TALENTS) return;
+    if (std::exchange(stage, TalentsInstructionStages::ClickOnTab) != TalentsInstructionStages::ClickOnTab)
+        PointAtTab(MainMenuScreenIndex::TALENTS);
+}
+
+void TalentsInstructionGuide::Finish() {
+    stage = TalentsInstructionStages::Finish;
+    UIInstructionGuide::Finish();
+}
+
+}  // namespace Korvath::GUI::Helpers
