@@ -21,6 +21,9 @@
 #include "features/rewards/OffersController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "features/run/UserProgressController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
@@ -45,6 +48,7 @@ using Settings::GameSettings;
 
 namespace {
 
+constexpr float PROMPT = 10;            // seconds in which the first check-in is answered
 constexpr size_t LONGEST_TEXT = 65535;  // that a command can carry, in bytes
 
 // What developers need to know about where a report comes from.
@@ -96,11 +100,13 @@ void SendAdvertisingIdentifier() {
     });
 }
 
-void OnCheckedIn(const Shared<Network::Controllers::CheckInController::CheckInResponse>& response) {
+void OnCheckedIn(const Shared<Network::Controllers::CheckInController::CheckInResponse>& response, float waited) {
     MobileLogger::log(Runtime::format("Initial check-in successfully authorized as profile #{0}",
                                       GameRegister::Get<Model::UserProfile>()->GetId()),
                       true);
     GameRegister::Get<Network::MainConnection>()->ErrorPopupEnabled = true;
+    // Later on the player may have chosen a chapter himself.
+    if (waited < PROMPT) GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->RestoreChapterOnReinstall(false);
     auto* followers = GameRegister::Get<Services::PostInitializeService>();
     followers->OnProfileSyncedWithServer(true, true);
     followers->OnServerConnectionEstablished();
@@ -175,7 +181,9 @@ void StartControllers() {
 void CheckIn() {
     GameRegister::Get<Model::ServerTimeSynchronization>()->InitByDevice(Utils::TimeUtils::Current());
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
-        [](const auto& response) { OnCheckedIn(response); });
+        [asked = Runtime::Time::realTime()](const auto& response) {
+            OnCheckedIn(response, Runtime::Time::realTime() - asked);
+        });
 }
 
 }  // namespace Korvath::SessionStart

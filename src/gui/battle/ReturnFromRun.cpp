@@ -15,6 +15,7 @@
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
+#include "gui/menu/NewChapterUnblockedWindow.h"
 #include "gui/menu/TopMenu.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Interstitial.h"
@@ -68,8 +69,7 @@ void OfferSubscription() {
 // Its window carries what follows.
 bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action<>& onClose) {
     if (!unlocked) return false;
-    // Menu().newChapterUnblockedWindow->Show(unlocked->id, onClose);
-    DelayedCall(onClose);
+    Menu().newChapterUnblockedWindow->Show(static_cast<int16_t>(unlocked->id), onClose);
     Menu().mapMenu->SelectChapter(unlocked->chapterNumber);
     Menu().mapMenu->UpdateMenu();
     return true;

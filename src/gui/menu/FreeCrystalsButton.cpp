@@ -1,4 +1,6 @@
 #include "gui/menu/FreeCrystalsButton.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 
 #include "features/economy/SpendMoneyController.h"
 #include "gui/economy/AwardPopups.h"
@@ -40,6 +42,7 @@ void FreeCrystalsButton::OnClick() {
 void FreeCrystalsButton::onSuccesAdsWatch() {
     GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTenCreditsByAds(
         [](const auto& response, const auto&) {
+            GameRegister::Get<AppMenu>()->mainMenu->mapMenu->InitFreeCrystalsButton();
             GameRegister::Get<AppMenu>()->rewardingPopup->Show(response->awards, "Rewards", true, {}, true);
             Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
         },

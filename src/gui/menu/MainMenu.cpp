@@ -9,6 +9,7 @@
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
+#include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
@@ -104,6 +105,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("arrowPointersPool", arrowPointersPool);
     fields.ref("subsInformer", subsInformer);
+    fields.ref("loadingScreen", loadingScreen);
     fields.ref("fpsCounter", fpsCounter);
     fields.ref("gdprPopup", gdprPopup);
     fields.ref("resourceCellsPool", resourceCellsPool);
@@ -248,7 +250,10 @@ MainMenuTab& MainMenu::TabOf(MainMenuScreenIndex screen) const {
     throw Runtime::InvalidOperationError("There is no such tab.");
 }
 
-bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const { return TabOf(screen).object().activeSelf(); }
+bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const {
+    const MainMenuTab* tab = Find(screen);
+    return tab && tab->object().activeSelf();
+}
 
 // A locked tab waits beside the view.
 void MainMenu::DisableTab(MainMenuScreenIndex screen) {

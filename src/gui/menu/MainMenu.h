@@ -81,6 +81,8 @@ class ObjectPool;
 
 namespace Korvath::GUI {
 
+class LoadingScreen;
+
 // Home between two runs: holds the menu's screens and leads from one to the other.
 class MainMenu : public Runtime::Component {
 public:
@@ -159,6 +161,7 @@ public:
 
     Runtime::Ref<Common::GdprPopup> gdprPopup;
     Runtime::Ref<::Korvath::Utils::ObjectPool> arrowPointersPool;
+    Runtime::Ref<LoadingScreen> loadingScreen;
     Runtime::Ref<Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::SnappingView> screenMenuScrollView;
     Runtime::Ref<Runtime::Canvas> graphicRaycaster;  // without touches while a talent is drawn

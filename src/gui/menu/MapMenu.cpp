@@ -10,19 +10,24 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/EnergyController.h"
+#include "features/economy/ProductFamilies.h"
 #include "features/economy/TutorialController.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/LoadingScreen.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/ChapterWorlds.h"
 #include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/menu/FreeCrystalsButton.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/menu/RateAppRewardButton.h"
 #include "gui/menu/TopMenu.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisingBehaviour.h"
@@ -42,7 +47,6 @@
 
 namespace Korvath::GUI::Main {
 
-using Network::NetworkMonitor;
 using Network::Controllers::EnergyController;
 using Network::Controllers::StageRewardController;
 using Network::Controllers::TimeRewardController;
@@ -55,6 +59,8 @@ namespace Preferences = Runtime::Preferences;
 static const Runtime::Registered<Runtime::Component(), MapMenu> registered;
 
 static MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+static bool IsServerReachable() { return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable(); }
 
 static void ShowCall(Common::NotificationLabel& badge, bool value) {
     if (value)
@@ -87,10 +93,8 @@ void MapMenu::describe(Runtime::Fields& fields) {
     fields.ref("premiumSubscriptionsButton", premiumSubscriptionsButton);
     fields.ref("premiumSubscriptionsButtonLabel", premiumSubscriptionsButtonLabel);
     fields.ref("fastBattleBtn", fastBattleBtn);
-
-    // fields.ref("freeCrystalsButton", freeCrystalsButton);
-
-    // fields.ref("rateAppRewardButton", rateAppRewardButton);
+    fields.ref("freeCrystalsButton", freeCrystalsButton);
+    fields.ref("rateAppRewardButton", rateAppRewardButton);
 
     // fields.ref("battlePassPanel", battlePassPanel);
 
@@ -125,7 +129,7 @@ void MapMenu::Init() {
                               timeRewardNotificationLabel})
         badge->SetActive(false);
 
-    // freeCrystalsButton->SetVisible(false);
+    freeCrystalsButton->SetVisible(false);
 
     // battlePassPanel->object().setActive(false);
 
@@ -245,12 +249,20 @@ bool MapMenu::ShouldStartTutorial() const {
 
 void MapMenu::LoadTutorialIfNeeded() {
     if (!ShouldStartTutorial()) return;
-    Korvath::Utils::Wait::ForFrames(3, {this, [this] {
-                                            if (!ShouldStartTutorial()) return;
-                                            profile->SetCurrentHero(GameSettings::InitialHeroId);
-                                            StartTutorial();
-                                            GameRegister::Get<Dao::UserProfileDao>()->Persist();
-                                        }});
+    menu().loadingScreen->Show();
+    Korvath::Utils::Wait::ForFrames(3, {this, &MapMenu::WelcomeNewcomer});
+}
+
+void MapMenu::WelcomeNewcomer() {
+    menu().loadingScreen->Hide();
+    // if (GameSettings::ShowPrivacyAndPremiumOnStart) {
+    //     menu().welcomePopup->ShowOnStartIfNecessary({this, &MapMenu::StartTutorial});
+    // } else
+    if (ShouldStartTutorial()) {
+        profile->SetCurrentHero(GameSettings::InitialHeroId);
+        StartTutorial();
+    }
+    GameRegister::Get<Dao::UserProfileDao>()->Persist();
 }
 
 void MapMenu::StartTutorial() {
@@ -260,7 +272,7 @@ void MapMenu::StartTutorial() {
 }
 
 void MapMenu::onPlayedRewardBtnClick() {
-    if (!GameRegister::Get<NetworkMonitor>()->IsServerReachable()) return BankMessage::ShowNetworkNotReachablePopup();
+    if (!IsServerReachable()) return BankMessage::ShowNetworkNotReachablePopup();
     // menu().timeRewardPopup->Show();
 
     Runtime::Audio::play("Click");
@@ -324,8 +336,8 @@ void MapMenu::InitFreeCrystalsButton() {
     const Runtime::Action<> again(this, &MapMenu::InitFreeCrystalsButton);
     guides.GuiTutorialComplete.remove(again);
     if (!guides.IsTutorialPassed()) guides.GuiTutorialComplete.add(again);
-    // freeCrystalsButton->SetVisible(GameRegister::Get<NetworkMonitor>()->IsServerReachable() &&
-    //                                Bank::IsCreditsByAdsAvailable(*profile) && guides.IsTutorialPassed());
+    freeCrystalsButton->SetVisible(IsServerReachable() && Bank::IsCreditsByAdsAvailable(*profile) &&
+                                   guides.IsTutorialPassed());
 }
 
 void MapMenu::onRewardedVideoAvailable(bool value) {
@@ -333,9 +345,9 @@ void MapMenu::onRewardedVideoAvailable(bool value) {
 }
 
 void MapMenu::InitRateAppRewardButton() {
-    // rateAppRewardButton->SetVisible(GameRegister::Get<NetworkMonitor>()->IsServerReachable() &&
-    //                                 GameSettings::IsRateAppByRewardAvailable && Bank::IsRateAppAvailable(*profile) &&
-    //                                 profile->GetLevel() >= GameSettings::RateAppButtonLevelStart);
+    rateAppRewardButton->SetVisible(IsServerReachable() && GameSettings::IsRateAppByRewardAvailable &&
+                                    Bank::IsRateAppAvailable(*profile) &&
+                                    profile->GetLevel() >= GameSettings::RateAppButtonLevelStart);
 }
 
 }  // namespace Korvath::GUI::Main

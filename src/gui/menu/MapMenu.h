@@ -70,6 +70,7 @@ private:
     static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
 
     void LoadScene();
+    void WelcomeNewcomer();
     void ShowGoal();
     void ShowMilestones();
     void ShowTreasure();

@@ -29,9 +29,7 @@ struct Results : StageTest {
     }
     // As if the player had followed the menu's guides.
     void offerMore() {
-        using Guides = Korvath::GUI::Helpers::GuiInstructorController;
-        for (const char* guide : {Guides::EQUIP_TUTORIAL_PASSED, Guides::TALENTS_TUTORIAL_PASSED})
-            Runtime::Preferences::set(guide, 1);
+        the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
         profile().SetRepeatChapterAwardAttempts(1);
     }
 };
