@@ -64,7 +64,7 @@ class Design:
                     "iconKey": family["family"],
                     "nameKey": words(family["family"]) + "Name",
                     "descriptionKey": words(family["family"]) + "Desc",
-                    "inventoryTypeKey": category,
+                    "inventoryTypeKey": family.get("slot", category),
                     "rarityKey": rarity["rarity"],
                     "resourceToUpgradeKey": self.scrolls[category]["scroll"],
                 }

@@ -248,8 +248,7 @@ TEST_F(DesignLoot, RollsPropertiesInAllTheirSlots) {
     initialize();
     for (const auto& property : data.ItemProperties)
         for (const EquipmentType slot : property.slotCategories) {
-            if (property.rareRange.empty() || slot == EquipmentType::RING2)
-                continue;  // all rings are made for the first
+            if (property.rareRange.empty()) continue;
             const auto fitting = manager.FindCurrencies(
                 [&](const auto& item) { return item.inventoryType == slot && property.IsMatchHero(item.heroId); });
             EXPECT_FALSE(fitting.empty()) << property.name << " fits nothing in the slot " << Runtime::nameOf(slot);
