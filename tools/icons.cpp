@@ -285,7 +285,12 @@ private:
     FT_Face face = nullptr;
 };
 
+// What isn't composed of outlines.
+enum class Form { Shape, Plate, Glow, Rays };
+const std::map<std::string, Form> FORMS{{"plate", Form::Plate}, {"glow", Form::Glow}, {"rays", Form::Rays}};
+
 struct Layer {
+    Form form;
     const Shape* shape;
     Color color;
     Vector2 at;  // hundredths of the width from the middle
@@ -369,6 +374,19 @@ public:
                 color = mix(color, mix(Style::lighter(layer.color, 0.45f), layer.color, down),
                             std::clamp(distance + rim + 0.5f, 0.0f, 1.0f));
                 cover(x, y, color, std::clamp(0.5f - distance, 0.0f, 1.0f));
+            }
+    }
+
+    // Light that fades outwards, evenly or in rays, to be tinted and to lie behind what is new.
+    void drawLight(const Layer& layer) {
+        constexpr float RAYS = 11;
+        const Vector2 half = Vector2{static_cast<float>(width), static_cast<float>(height)} / 2;
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                const Vector2 p = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - half;
+                const float faded = 1 - step(0, half.x * layer.scale, p.length());
+                const float ray = step(-0.25f, 0.25f, std::cos(std::atan2(p.x, p.y) * RAYS));
+                cover(x, y, layer.color, faded * (layer.form == Form::Rays ? ray : faded));
             }
     }
 
@@ -456,11 +474,9 @@ std::vector<std::string> split(const std::string& text, char separator) {
     return pieces;
 }
 
-const std::string PLATE = "plate";
-
 class Table {
 public:
-    explicit Table(const std::string& shapesPath) : shapes(readShapes(shapesPath)) { shapes[PLATE]; }
+    explicit Table(const std::string& shapesPath) : shapes(readShapes(shapesPath)) {}
 
     std::vector<Icon> read(const std::string& path) {
         std::vector<Icon> icons;
@@ -495,11 +511,12 @@ private:
         std::istringstream words(text);
         std::string shape, color;
         words >> shape >> color;
-        if (!shapes.contains(shape)) {
+        const auto form = FORMS.find(shape);
+        if (form == FORMS.end() && !shapes.contains(shape)) {
             if (shape.size() > 2) throw std::runtime_error("there is no shape \"" + shape + "\"");
             shapes[shape] = letters.shape(shape);
         }
-        Layer layer{&shapes[shape], colorOf(color, {}), {}};
+        Layer layer{form == FORMS.end() ? Form::Shape : form->second, &shapes[shape], colorOf(color, {}), {}};
         std::string place;
         if (words >> place) {
             layer.at.x = std::stof(place);
@@ -517,7 +534,11 @@ private:
 
 void draw(const Icon& icon, const std::filesystem::path& folder) {
     Canvas canvas(icon.width, icon.height);
-    for (const Layer& layer : icon.layers) layer.shape->empty() ? canvas.drawPlate(layer) : canvas.draw(layer);
+    for (const Layer& layer : icon.layers)
+        if (layer.form == Form::Shape)
+            canvas.draw(layer);
+        else
+            layer.form == Form::Plate ? canvas.drawPlate(layer) : canvas.drawLight(layer);
     std::ofstream file(folder / icon.folder / (icon.name + ".png"), std::ios::binary);
     file << Runtime::toPng(icon.width, icon.height, canvas.bytes());
     if (!file.flush()) throw std::runtime_error(icon.name + ".png can't be written");

@@ -38,7 +38,7 @@ private:
     void ShowRarity(const Resources::Items::Currency::CurrencyResource& kind) const;
 
     std::vector<Runtime::Ref<Runtime::Image>> tinted;  // in the colour of the rarity
-    Runtime::Ref<Runtime::Image> frame;                // its border, too
+    Runtime::Ref<Runtime::Image> frame;                // all of the card; its border has that colour, too
     Runtime::Ref<Runtime::SceneObject> shine;          // from EPIC on
 };
 

@@ -11,6 +11,12 @@
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBoxBehaviour.h"
+#include "gui/items/DisassemblePopup.h"
+#include "gui/items/FuseEquipmentMenu.h"
+#include "gui/items/FuseResultWindow.h"
+#include "gui/items/ItemInfoPopup.h"
+#include "gui/items/ItemPropertiesPopup.h"
+#include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -87,17 +93,17 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("offersPopup", offersPopup);
 
-    // fields.ref("itemSpecificationMenu", itemSpecificationMenu);
+    fields.ref("itemSpecificationMenu", itemSpecificationMenu);
 
-    // fields.ref("itemInfoPopup", itemInfoPopup);
+    fields.ref("itemInfoPopup", itemInfoPopup);
 
-    // fields.ref("itemPropertiesPopup", itemPropertiesPopup);
+    fields.ref("itemPropertiesPopup", itemPropertiesPopup);
 
-    // fields.ref("disassemblePopup", disassemblePopup);
+    fields.ref("disassemblePopup", disassemblePopup);
 
-    // fields.ref("fuseEquipmentMenu", fuseEquipmentMenu);
+    fields.ref("fuseEquipmentMenu", fuseEquipmentMenu);
 
-    // fields.ref("fuseResultWindow", fuseResultWindow);
+    fields.ref("fuseResultWindow", fuseResultWindow);
 
     // fields.ref("heroSelectionMenu", heroSelectionMenu);
 
@@ -126,15 +132,15 @@ void MainMenu::Init() {
 
     equipmentMenu->Init(*resourceCellsPool);
 
-    // fuseEquipmentMenu->Init(*resourceCellsPool);
+    fuseEquipmentMenu->Init(*resourceCellsPool);
 
-    // fuseResultWindow->Init();
+    fuseResultWindow->Init();
 
     // chapterRewardWindow->Init();
 
     chapterSelectionWindow->Init();
 
-    // itemSpecificationMenu->Init();
+    itemSpecificationMenu->Init();
 
     sceneMenu->Init();
     sceneMenu->SetEnabled(false);
@@ -145,9 +151,9 @@ void MainMenu::Init() {
 
     // buyBattlePassPopup->Init();
 
-    // itemInfoPopup->Init();
+    itemInfoPopup->Init();
 
-    // itemPropertiesPopup->Init();
+    itemPropertiesPopup->Init();
 }
 
 // Whatever lies in the view, each in its own place.
@@ -167,7 +173,7 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 }
 
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
-    // fuseEquipmentMenu->Hide();
+    fuseEquipmentMenu->Hide();
 
     // chapterRewardWindow->Hide();
 

@@ -1,0 +1,53 @@
+#include "gui/items/ItemInfoPopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "protocol/Items.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+
+namespace Korvath::GUI::Equipment {
+
+using Runtime::Localisation::translate;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), ItemInfoPopup> registered;
+
+void ItemInfoPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    card.describe(fields);
+    fields.ref("okBtnText", okBtnText);
+    fields.ref("cancelBtnText", cancelBtnText);
+    fields.ref("okBtn", okBtn);
+    fields.call("Hide", &ItemInfoPopup::Hide);
+}
+
+void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClick, std::string_view okTextKey,
+                         std::string_view cancelTextKey) {
+    if (IsAnimating() || !ItemCard::IsOwned(itemRef)) return;
+    BaseUIWindow::Show();
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
+                                     {this, [this] { okBtn->setInteractable(true); }});
+    card.Fill(itemRef.Clone());
+    okBtnText->setText(translate(okTextKey));
+    cancelBtnText->setText(translate(cancelTextKey));
+    okBtn->setInteractable(false);
+    okBtn->setHandler({this, [this, onOkClick = std::move(onOkClick)] {
+                           okBtn->setInteractable(false);
+                           Hide();
+                           Quorvane::Common::Actions::DelayedCall(onOkClick);
+                       }});
+    card.Rebuild();
+}
+
+void ItemInfoPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+    BaseUIWindow::Hide();
+}
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,71 @@
+#include "gui/items/ItemPropertiesPopup.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/items/ItemCard.h"
+#include "gui/items/ItemLines.h"
+#include "protocol/Items.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Equipment {
+
+using Resources::Items::ItemPropertyResource;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), ItemPropertiesPopup> registered;
+
+namespace {
+
+// "25-80, and why": whatever stands behind the comma is for designers. Empty without a range.
+std::string RangeLine(const ItemPropertyResource& property, ::Korvath::Common::ResourceRarity rarity) {
+    const std::string_view text = Runtime::trim(property.GetRangeByRarity(rarity));
+    const auto ends = Runtime::split(text.substr(0, text.find(',')), '-');
+    if (ends.size() < 2) return {};
+    const auto lowest = Runtime::parseFloat(Runtime::trim(ends[0]));
+    const auto highest = Runtime::parseFloat(Runtime::trim(ends[1]));
+    if (!lowest || !highest) return {};
+    return Runtime::format(
+        "{0}: <color=#00ff00>{1}-{2}%</color>", Runtime::Localisation::translate(property.descriptionKey),
+        ItemLines::Number(ItemLines::Percent(*lowest)), ItemLines::Number(ItemLines::Percent(*highest)));
+}
+
+}  // namespace
+
+void ItemPropertiesPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("propertyCells", propertyCells);
+    fields.ref("rebuildOrder", rebuildOrder);
+    fields.call("Hide", &ItemPropertiesPopup::Hide);
+}
+
+void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& itemRef) {
+    if (IsAnimating()) return;
+    BaseUIWindow::Show();
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
+    const auto& kind = resources.GetCurrencyResource(itemRef.currency);
+    const auto possible = resources.GetPossibleItemProperties(kind.id);
+    for (size_t i = 0; i < propertyCells.size(); ++i) {
+        const std::string line = i < possible.size() ? RangeLine(*possible[i], kind.rarity) : std::string();
+        propertyCells[i]->SetStaticProperty(line);
+        propertyCells[i]->object().setActive(!line.empty());
+    }
+    Rebuild(rebuildOrder);
+}
+
+void ItemPropertiesPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+    BaseUIWindow::Hide();
+}
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,266 @@
+#include "gui/items/ItemSpecificationMenu.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/MobileLogger.h"
+#include "common/Wait.h"
+#include "data/Items.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/SpendMoneyController.h"
+#include "features/equipment/EquipmentController.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/economy/ResourceCell.h"
+#include "gui/equipment/EquipmentMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/RarityHelper.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/items/DisassemblePopup.h"
+#include "gui/items/ItemPropertiesPopup.h"
+#include "gui/menu/CoinsPurchaseBox.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "platform/StatisticEventsUtils.h"
+#include "protocol/Compare.h"
+#include "protocol/ErrorEnumX.h"
+#include "protocol/Items.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/drawing/Particles.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Equipment {
+
+using ::Korvath::Common::CurrencyType;
+using ::Korvath::Common::ResourceRarity;
+using Network::Controllers::EquipmentController;
+using Network::Controllers::SpendMoneyController;
+using Quorvane::Common::Actions::DelayedCall;
+using Quorvane::Logging::MobileLogger;
+using Resources::ResourceManager;
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+using Utils::RarityHelper;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), ItemSpecificationMenu> registered;
+
+namespace {
+
+Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
+ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+EquipmentController& changes() { return *GameRegister::Get<EquipmentController>(); }
+
+}  // namespace
+
+void ItemSpecificationMenu::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    card.describe(fields);
+    fields.ref("bgButton", bgButton);
+    fields.ref("scrollIcon", scrollIcon);
+    fields.ref("scrollPrice", scrollPrice);
+    fields.ref("price", price);
+    fields.ref("equipButtonText", equipButtonText);
+    fields.ref("equipBtn", equipBtn);
+    fields.ref("upgradeBtn", upgradeBtn);
+    fields.ref("infoBtn", infoBtn);
+    fields.ref("upgradeEffect", upgradeEffect);
+    fields.ref("itemMaxLevelReached", itemMaxLevelReached);
+    fields.ref("disassembleBtn", disassembleBtn);
+    fields.call("Hide", &ItemSpecificationMenu::Hide);
+    fields.call("InfoBtnClick", &ItemSpecificationMenu::InfoBtnClick);
+}
+
+void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback) {
+    if (IsAnimating()) return;
+    if (!ItemCard::IsOwned(ref)) return menu().equipmentMenu->UpdateMenu();
+    isEquipped = false;
+    itemRef = ref.Clone();
+    onEquipBtnClick = std::move(callback);
+    BaseUIWindow::Show();
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    ToggleBtns(false);
+    ReInit();
+}
+
+void ItemSpecificationMenu::Hide() {
+    ToggleBtns(false);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+    BaseUIWindow::Hide();
+}
+
+// An answer may come when the card has been closed, or shows another item.
+bool ItemSpecificationMenu::Shows(const EquipmentRef& item) const {
+    return activeAndEnabled() && itemRef && Quorvane::Serialization::sameValues(*itemRef, item);
+}
+
+void ItemSpecificationMenu::ReInit() {
+    if (!card.Fill(itemRef, {this, &ItemSpecificationMenu::OnItemUpdate})) return Hide();
+    const auto& kind = resources().GetCurrencyResource(itemRef->currency);
+    infoBtn->object().setActive(!resources().GetPossibleItemProperties(kind.id).empty());
+    InitUpgrade(kind);
+    InitEquipBtn(kind);
+    ToggleBtns(true);
+    InitDisassembleBtn(kind);
+    card.Rebuild();
+}
+
+void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
+    ShowUpgradePrice(false, kind);
+    upgradeBtn->setHandler({this, &ItemSpecificationMenu::OnUpgradeClick});
+    const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
+    if (!next || kind.resourceToUpgrade == CurrencyType::INDEFINITE) return;
+    const auto& scroll = resources().GetCurrencyResource(kind.resourceToUpgrade);
+    const int32_t owned = profile().GetScrollsCount(kind.resourceToUpgrade);
+    scrollIcon->setPicture(scroll.icon);
+    scrollPrice->setText(Runtime::format(owned < next->scrolls ? "{0}: <color=#FF4A4A>{1}</color>/{2}" : "{0}: {1}/{2}",
+                                         translate(scroll.nameKey), owned, next->scrolls));
+    price->setText(std::to_string(next->coins));
+    ShowUpgradePrice(IsUpgradeAvailable(kind, itemRef->level), kind);
+}
+
+void ItemSpecificationMenu::ShowUpgradePrice(bool show, const CurrencyResource& kind) {
+    scrollIcon->object().parent()->setActive(show);
+    scrollPrice->object().setActive(show);
+    upgradeBtn->object().setActive(show);
+    itemMaxLevelReached->object().setActive(!show);
+    const auto better = static_cast<ResourceRarity>(static_cast<int32_t>(kind.rarity) + 1);
+    itemMaxLevelReached->setText(translate(
+        resources().GetCurrencyResource(kind.family, better) ? "ItemMaxLevelReached" : "MaximumUpgradeReached"));
+}
+
+bool ItemSpecificationMenu::IsUpgradeAvailable(const CurrencyResource& kind, int32_t level) {
+    return resources().GetEquipmentLevelResource(level) && level < RarityHelper::GetLevelCap(kind.rarity);
+}
+
+void ItemSpecificationMenu::InitEquipBtn(const CurrencyResource& kind) {
+    equipButtonText->setText(translate(itemRef->IsEquipped() ? "Unequip" : "Equip"));
+    const auto* hero = profile().GetHeroResource();
+    equipBtn->setInteractable(hero && kind.CanEquip(hero->id));
+    equipBtn->setHandler({this, &ItemSpecificationMenu::OnEquipClick});
+}
+
+void ItemSpecificationMenu::InitDisassembleBtn(const CurrencyResource& kind) {
+    const bool known = !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
+    const bool possible = known && resources().IsDisassemblingEnabled();
+    disassembleBtn->object().setActive(possible);
+    if (!possible) return;
+    menu().disassemblePopup->Init(itemRef);
+    disassembleBtn->setHandler({this, &ItemSpecificationMenu::onDisassemble});
+    disassembleBtn->setInteractable(resources().GetDisassemblingResource(kind.rarity));
+}
+
+// They look the same either way.
+void ItemSpecificationMenu::ToggleBtns(bool clickable) {
+    for (const auto& button : {equipBtn, upgradeBtn})
+        if (auto* graphic = button->object().get<Runtime::Graphic>()) graphic->setCatchesTouches(clickable);
+}
+
+void ItemSpecificationMenu::InfoBtnClick() { menu().itemPropertiesPopup->Show(*itemRef); }
+
+// While an item changes nothing else may happen to it, or the answer won't find it.
+void ItemSpecificationMenu::OnEquipClick() {
+    if (IsAnimating() || changes().IsItemChanging()) return;
+    isEquipped = true;
+    Hide();
+    DelayedCall(onEquipBtnClick, *itemRef);
+    Runtime::Audio::play("Click");
+}
+
+void ItemSpecificationMenu::onDisassemble() {
+    if (IsAnimating() || changes().IsItemChanging()) return;
+    menu().disassemblePopup->Show();
+    Hide();
+}
+
+void ItemSpecificationMenu::OnUpgradeClick() {
+    const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
+    if (IsAnimating() || !next) return;
+    const int32_t missing = next->coins - profile().GetCoins();
+    if (missing > 0) {
+        const auto bought = [this, coins = next->coins, asked = itemRef->Clone()](bool success) {
+            if (Shows(*asked)) success ? UpgradeItem(coins) : Hide();
+        };
+        GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(missing, {this, bought});
+    } else {
+        UpgradeItem(next->coins);
+    }
+    Runtime::Audio::play("Click");
+}
+
+void ItemSpecificationMenu::UpgradeItem(int32_t coins) {
+    if (IsAnimating() || changes().IsItemChanging()) return;
+    ToggleBtns(false);
+    changes().SetIsItemChanging(true);
+    const auto answer = [this, coins, asked = itemRef->Clone()](ErrorEnum error, bool profileReplaced) {
+        changes().SetIsItemChanging(false);
+        if (error == ErrorEnum::OK)
+            OnUpgraded(*asked, coins);
+        else
+            OnUpgradeFailed(*asked, error, profileReplaced);
+    };
+    GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(*itemRef, {this, answer});
+}
+
+void ItemSpecificationMenu::OnUpgraded(const EquipmentRef& old, int32_t coins) {
+    const auto upgraded = old.NewWithLevel(old.level + 1);
+    MobileLogger::log(Runtime::format("UpgradeItem({0}->{1}): true", old.ToString(), upgraded->ToString()), true);
+    if (Shows(old)) {
+        itemRef = upgraded;
+        ReInit();
+        if (!IsAnimating()) Strike();
+    }
+    menu().topMenu->UpdateAllParameters(true, true);
+    menu().equipmentMenu->UpdateMenu();
+    Runtime::Audio::play("UpgradeItem");
+    ::Korvath::Utils::StatisticEventsUtils::SendSpendVirtualCurrencyEvent(
+        Runtime::format("{0}.{1}", Runtime::nameOf(upgraded->currency), upgraded->level), "COINS", coins);
+}
+
+void ItemSpecificationMenu::OnUpgradeFailed(const EquipmentRef& refused, ErrorEnum error, bool profileReplaced) {
+    MobileLogger::logWarning(Runtime::format("UpgradeItem({0}): false", refused.ToString()), true);
+    if (Shows(refused)) Hide();
+    if (profileReplaced) menu().equipmentMenu->UpdateMenu();
+    if (!Network::Transport::Generated::ErrorEnumX::IsNotEnoughError(error))
+        return BankMessage::ShowRetryLaterPopup(error, true);
+    menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    menu().bankMenu->ScrollToTop();
+    BankMessage::ShowErrorPopup("NotEnoughMaterials", true);
+}
+
+// The card shakes under the blow, then sparks fly from the item.
+void ItemSpecificationMenu::Strike() {
+    Runtime::SceneObject& panel = popupTransform->object();
+    Runtime::SceneObject& cell = card.resourceCell->object();
+    for (Runtime::SceneObject* struck : {&panel, &cell}) {
+        Runtime::killTweens(*struck);
+        struck->setLocalScale(Vector3::ONE);
+    }
+    bgButton->setInteractable(false);
+    Runtime::punchScale(panel, Vector3::ONE * 0.05f, 1, {.vibrato = 10, .elasticity = 0.5f})
+        .onComplete([this] { bgButton->setInteractable(true); })
+        .play();
+    Runtime::punchScale(cell, Vector3::ONE * 0.15f, 2, {.vibrato = 5, .elasticity = 0.5f})
+        .delay(0.5f)
+        .onComplete([&cell] { cell.setLocalScale(Vector3::ONE); })
+        .play();
+    ::Korvath::Utils::Wait::ForSeconds(0.5f, {this, [this] { upgradeEffect->play(); }});
+}
+
+// A reroll of one of the card's properties; none when it failed.
+void ItemSpecificationMenu::OnItemUpdate(const Shared<EquipmentItem>& item) {
+    if (!item) return;
+    itemRef->propsHash = item->GetPropsHash();
+    for (const auto& cell : card.propertyCells) cell->UpdateItem(*item);
+}
+
+}  // namespace Korvath::GUI::Equipment
