@@ -22,6 +22,8 @@
 #include "gui/equipment/MenuViews.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/items/FuseEquipmentMenu.h"
+#include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -215,11 +217,17 @@ void EquipmentMenu::SelectHero(const Resources::HeroResource& hero) {
     player().SetCurrentHero(hero.id);
     UpdateMenu();
     heroInfoPopup->Hide();
+    menu().itemSpecificationMenu->object().setActive(false);
     persist();
 }
 
-void EquipmentMenu::OnBackpackItemClick(ResourceCell& cell) { OnEquipBtnClick(cell.AsItemRef()); }
-void EquipmentMenu::OnEquipmentItemClick(ResourceCell& cell) { OnUnEquipBtnClick(cell.AsItemRef()); }
+void EquipmentMenu::OnBackpackItemClick(ResourceCell& cell) {
+    menu().itemSpecificationMenu->Show(cell.AsItemRef(), {this, &EquipmentMenu::OnEquipBtnClick});
+}
+
+void EquipmentMenu::OnEquipmentItemClick(ResourceCell& cell) {
+    menu().itemSpecificationMenu->Show(cell.AsItemRef(), {this, &EquipmentMenu::OnUnEquipBtnClick});
+}
 
 void EquipmentMenu::OnEquipBtnClick(const EquipmentRef& ref) {
     if (ref.IsEquipped())
@@ -274,7 +282,7 @@ void EquipmentMenu::OnSortBtnClick() {
     Runtime::Preferences::save();
 }
 
-void EquipmentMenu::OnFuseBtnClick() {}
+void EquipmentMenu::OnFuseBtnClick() { menu().fuseEquipmentMenu->Show(); }
 
 void EquipmentMenu::OnInfoBtnClick() {
     Runtime::Audio::play("Click");
