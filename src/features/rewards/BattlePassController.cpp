@@ -7,6 +7,9 @@
 #include "features/controllers/Ask.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/ReceiveAwards.h"
+#include "gui/battlepass/BattlePassWindow.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
@@ -47,11 +50,25 @@ BattlePassController::BattlePassController() {
         {this, &BattlePassController::OnBattlePassRewardNotification});
 }
 
+void BattlePassController::InitBattlePass(Shared<BattlePassStructure> pass) {
+    battlePass = std::move(pass);
+    InitPanelVisibility();
+}
+
+void BattlePassController::InitBattleSeason(Shared<BattleSeason> season) {
+    battleSeason = std::move(season);
+    InitPanelVisibility();
+}
+
+void BattlePassController::InitPanelVisibility() const {}
+
 void BattlePassController::OnBattlePassRewardNotification(const Shared<BasicCommand>& command) {
     const auto notification = command.as<BattlePassRewardNotification>();
     if (!notification) return;
     InitBattlePass(notification->pass);
     if (!notification->rewards.empty()) Rewards::GrantAwards(Rewards::StackAwards(notification->rewards));
+    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
+    if (menu && menu->battlePassWindow) menu->battlePassWindow->OnBattlePassRewardNotification();
 }
 
 void BattlePassController::RefreshBattlePassInfo() {
@@ -101,6 +118,8 @@ void BattlePassController::SendBattlePassRewardRequest(
 void BattlePassController::AddProgress(int32_t progress) {
     if (battlePass) battlePass->taskProgress += progress;
 }
+
+bool BattlePassController::IsUnlocked(BattlePassGrade grade) const { return battlePass && battlePass->IsUnlocked(grade); }
 
 int32_t BattlePassController::GetUnlockedTiersCount() const {
     return HasBoth() ? Rewards::FinishedTiers(*battleSeason, battlePass->taskProgress) : 0;

@@ -25,8 +25,9 @@ public:
 
     BattlePassController();
 
-    void InitBattlePass(Shared<BattlePassStructure> pass) { battlePass = std::move(pass); }
-    void InitBattleSeason(Shared<BattleSeason> season) { battleSeason = std::move(season); }
+    void InitBattlePass(Shared<BattlePassStructure> pass);
+    void InitBattleSeason(Shared<BattleSeason> season);
+    void InitPanelVisibility() const;  // the map's panel: there while the pass is one of this season
     void RefreshBattlePassInfo();
     // Who asks grants the rewards of the answer.
     void SendBattlePassRewardRequest(int32_t tierIx, int32_t gradeId,
@@ -34,6 +35,9 @@ public:
                                      Runtime::Action<> onFailRewardResponse);
     void AddProgress(int32_t progress);  // that was bought
 
+    const Shared<BattleSeason>& GetBattleSeason() const { return battleSeason; }
+    const Shared<BattlePassStructure>& GetBattlePass() const { return battlePass; }
+    bool IsUnlocked(BattlePassGrade grade) const;  // the player's pass is as good
     int32_t GetUnlockedTiersCount() const;
     int32_t GetRemainingAmountForNextTier() const;
     float GetRelativeProgress() const;  // within the tier

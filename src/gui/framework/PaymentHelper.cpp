@@ -276,6 +276,15 @@ std::vector<RewardParam> PaymentHelper::ExtractPaymentParams(std::string_view pa
     return rewards;
 }
 
+std::optional<std::vector<RewardParam>> PaymentHelper::TryExtractPaymentParams(std::string_view paymentParams,
+                                                                              int32_t chapter) {
+    try {
+        return ExtractPaymentParams(paymentParams, chapter);
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
 std::vector<ResourceRarity> PaymentHelper::ExtractChestRarities(std::string_view paymentParams) {
     const std::string packed = WithoutBlanks(paymentParams);
     for (const Entry& entry : Entries(packed)) {

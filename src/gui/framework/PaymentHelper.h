@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,9 @@ public:
 
     static std::vector<PaymentResource::RewardParam> ExtractPaymentParams(std::string_view paymentParams,
                                                                           int32_t chapter);
+    // The same for texts from outside: none for one that can't be read.
+    static std::optional<std::vector<PaymentResource::RewardParam>> TryExtractPaymentParams(
+        std::string_view paymentParams, int32_t chapter);
     static std::vector<::Korvath::Common::ResourceRarity> ExtractChestRarities(std::string_view paymentParams);
 
     // These read the text's first amount that grows by chapter, and give 0 without one.

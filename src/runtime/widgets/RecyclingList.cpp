@@ -79,7 +79,10 @@ void RecyclingList::show() {
     for (int index = first; index < end; ++index) {
         if (rowOf(index)) continue;
         Row* spare = rowOf(-1);
-        if (!spare) spare = &made.emplace_back(Row{-1, copy(*source, {&content.object(), std::nullopt})});
+        if (!spare) {
+            spare = &made.emplace_back(Row{-1, copy(*source, {&content.object(), std::nullopt})});
+            spare->object->setChildIndex(static_cast<int>(made.size()) - 1);
+        }
         put(*spare, index);
     }
 }

@@ -19,7 +19,7 @@ struct ListRow {
 };
 
 // A long list in a scroll area that makes only the rows in view and uses them again. Foreign children of the content
-// stay as they are.
+// stay as they are, in front of the rows.
 class RecyclingList : public Component {
 public:
     int rows() const { return count; }

@@ -1,0 +1,144 @@
+#include "gui/battlepass/BuyBattlePassPopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/LocalizationHelper.h"
+#include "data/ResourceManager.h"
+#include "data/ServerTimeSynchronization.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/rewards/BattlePassController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/MessageBox.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "network/NetworkMonitor.h"
+#include "protocol/BattlePass.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::GUI::Common {
+
+namespace Preferences = Runtime::Preferences;
+using ::Korvath::Utils::LocalizationHelper::Localize;
+using Generated::Korvath::Battlepass::Model::BattlePassGrade;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), GoldPassItem> registeredItem;
+static const Runtime::Registered<Runtime::Component(), BuyBattlePassPopup> registeredPopup;
+
+static bool Owns(BattlePassGrade grade) {
+    return GameRegister::Get<Network::Controllers::BattlePassController>()->IsUnlocked(grade);
+}
+
+static int64_t Now() { return GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime(); }
+
+void GoldPassItem::describe(Runtime::Fields& fields) {
+    fields.ref("title", title);
+    fields.ref("description", description);
+    fields.ref("nameLabel", nameLabel);
+    fields.ref("priceValue", priceValue);
+    fields.ref("priceDescription", priceDescription);
+    fields.ref("discountBadge", discountBadge);
+    fields.ref("oldPriceValue", oldPriceValue);
+    fields.ref("button", button);
+}
+
+void GoldPassItem::Init(std::string_view titleKey, std::string_view descriptionKey, std::string_view nameKey,
+                        Bank::Product product, Listener onClick) {
+    object().setActive(product != nullptr);
+    if (!product) return;
+    resource = std::move(product);
+    onClickAction = std::move(onClick);
+    title->setText(Localize("Buy") + " " + Localize(titleKey));
+    description->setText(Localize(descriptionKey));
+    nameLabel->setText(Localize(nameKey));
+    priceValue->setText(resource->GetCashPriceString());
+    priceDescription->setText(Localize("Buy"));
+    discountBadge->setActive(false);
+    button->setHandler({this, [this] { Quorvane::Common::Actions::DelayedCall(onClickAction, resource); }});
+}
+
+void GoldPassItem::InitDiscount(const Bank::Product& discounted, const Bank::Product& old) {
+    if (!discounted || !old) return;
+    discountBadge->setActive(true);
+    priceValue->setText(discounted->GetCashPriceString());
+    oldPriceValue->setText(old->GetCashPriceString());
+}
+
+void BuyBattlePassPopup::describe(Runtime::Fields& fields) {
+    AbstractAwardPopup::describe(fields);
+    fields.optional("closeText", closeText);
+    fields.ref("closeCollider", closeCollider);
+    fields.ref("goldPassItem", goldPassItem);
+    fields.ref("silverPassItem", silverPassItem);
+    fields.call("Hide", &BuyBattlePassPopup::Hide);
+}
+
+void BuyBattlePassPopup::Init() {
+    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
+    battlePassBaseToSilver = resources.GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_SILVER);
+    battlePassSilverToGold = resources.GetPaymentResource(Bank::BATTLE_PASS_SILVER_TO_GOLD);
+    battlePassBaseToGold = resources.GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_GOLD);
+}
+
+void BuyBattlePassPopup::Show() {
+    if (Owns(BattlePassGrade::GOLD)) return;
+    object().setActive(true);
+    closeCollider->setHandler({this, &BuyBattlePassPopup::Hide});
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    ShowPasses();
+    isShown = true;
+}
+
+void BuyBattlePassPopup::ShowPasses() {
+    const GoldPassItem::Listener onClick{this, &BuyBattlePassPopup::OnPassClick};
+    const bool silver = Owns(BattlePassGrade::SILVER);
+    goldPassItem->Init("GoldPassLong", "GoldPassDescription", "GoldPass",
+                       silver ? battlePassSilverToGold : battlePassBaseToGold, onClick);
+    if (silver) {
+        goldPassItem->InitDiscount(battlePassSilverToGold, battlePassBaseToGold);
+        silverPassItem->object().setActive(false);
+    } else {
+        silverPassItem->Init("SilverPassLong", "SilverPassDescription", "SilverPass", battlePassBaseToSilver, onClick);
+    }
+}
+
+void BuyBattlePassPopup::OnPassClick(const Product&) { Hide(); }
+
+void BuyBattlePassPopup::Hide() {
+    isShown = false;
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+}
+
+void BuyBattlePassPopup::ShowOnEntryIfNecessary() {
+    if (!MayShowByItself()) return;
+    isWasShown = true;
+    Preferences::set(SHOW_BATTLE_PASS_POPUP_LAST_TIME, static_cast<int32_t>(Now()));
+    Preferences::save();
+    Show();
+}
+
+bool BuyBattlePassPopup::MayShowByItself() const {
+    const int32_t period = Settings::GameSettings::AutoShowBattlePassPopupPeriodSeconds;
+    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: opens by itself every {0} s", period));
+    if (period < 1) return false;
+    const bool silver = Owns(BattlePassGrade::SILVER);
+    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: the player has a better pass: {0}", silver));
+    if (silver) return false;
+    const int32_t last = Preferences::whole(SHOW_BATTLE_PASS_POPUP_LAST_TIME);
+    const int64_t passed = Now() - last;
+    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: last shown at {0}, {1} s ago", last, passed));
+    return (last == 0 || passed > period) && !GameRegister::Get<Popup::MessageBox>()->IsShowed() &&
+           GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && !isWasShown;
+}
+
+}  // namespace Korvath::GUI::Common
