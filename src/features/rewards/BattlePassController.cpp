@@ -10,6 +10,7 @@
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
@@ -60,7 +61,10 @@ void BattlePassController::InitBattleSeason(Shared<BattleSeason> season) {
     InitPanelVisibility();
 }
 
-void BattlePassController::InitPanelVisibility() const {}
+void BattlePassController::InitPanelVisibility() const {
+    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
+    if (menu && menu->mapMenu) menu->mapMenu->SetVisibleBattlePassPanel(checkBattlePassAndSeason());
+}
 
 void BattlePassController::OnBattlePassRewardNotification(const Shared<BasicCommand>& command) {
     const auto notification = command.as<BattlePassRewardNotification>();
@@ -119,7 +123,9 @@ void BattlePassController::AddProgress(int32_t progress) {
     if (battlePass) battlePass->taskProgress += progress;
 }
 
-bool BattlePassController::IsUnlocked(BattlePassGrade grade) const { return battlePass && battlePass->IsUnlocked(grade); }
+bool BattlePassController::IsUnlocked(BattlePassGrade grade) const {
+    return battlePass && battlePass->IsUnlocked(grade);
+}
 
 int32_t BattlePassController::GetUnlockedTiersCount() const {
     return HasBoth() ? Rewards::FinishedTiers(*battleSeason, battlePass->taskProgress) : 0;

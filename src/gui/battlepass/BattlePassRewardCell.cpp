@@ -40,7 +40,8 @@ void BattlePassRewardCell::Init(int32_t tier, BattlePassGrade cellGrade, std::st
     ShowAward(awardText);
     button->clearHandlers();
     if (!isTaken)
-        button->setHandler({this, isLocked ? &BattlePassRewardCell::OnLockedClick : &BattlePassRewardCell::OnTakeClick});
+        button->setHandler(
+            {this, isLocked ? &BattlePassRewardCell::OnLockedClick : &BattlePassRewardCell::OnTakeClick});
 }
 
 void BattlePassRewardCell::ShowAward(std::string_view awardText) {

@@ -35,10 +35,10 @@
 
 namespace Korvath::GUI::BattlePass {
 
-using ::Korvath::Utils::Wait;
-using ::Korvath::Utils::LocalizationHelper::Localize;
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Generated::Korvath::Common::AwardKindEnum;
+using ::Korvath::Utils::Wait;
+using ::Korvath::Utils::LocalizationHelper::Localize;
 using Network::Controllers::BattlePassController, Network::Controllers::SpendMoneyController;
 using Utils::WindowTweenType;
 
@@ -130,10 +130,10 @@ void BattlePassWindow::ShowPassButtons() {
 void BattlePassWindow::ShowTimeLeft() {
     const int64_t seconds =
         Pass().GetSeasonEndTime() - GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
-    description->setText(
-        Localize("SeasonTimeRemaining") + " " +
-        (seconds <= 59 ? Localize("LessThanMinute")
-                       : ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, false)));
+    description->setText(Localize("SeasonTimeRemaining") + " " +
+                         (seconds <= 59
+                              ? Localize("LessThanMinute")
+                              : ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, false)));
 }
 
 void BattlePassWindow::ShowTiers() {
@@ -204,8 +204,7 @@ void BattlePassWindow::OnUnlockTierClick() {
 
 void BattlePassWindow::BuyTier() {
     const auto onFail = [this](auto error) {
-        Runtime::Console::warning("BattlePassWindow.onBuyBattlePassTierFail(): " +
-                                  std::string(Runtime::nameOf(error)));
+        Runtime::Console::warning("BattlePassWindow.onBuyBattlePassTierFail(): " + std::string(Runtime::nameOf(error)));
         ShowUnlockTierButtonSoon();
     };
     GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(

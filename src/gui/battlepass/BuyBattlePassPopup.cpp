@@ -26,8 +26,8 @@
 namespace Korvath::GUI::Common {
 
 namespace Preferences = Runtime::Preferences;
-using ::Korvath::Utils::LocalizationHelper::Localize;
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
+using ::Korvath::Utils::LocalizationHelper::Localize;
 using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), GoldPassItem> registeredItem;

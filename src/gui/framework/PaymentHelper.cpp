@@ -277,7 +277,7 @@ std::vector<RewardParam> PaymentHelper::ExtractPaymentParams(std::string_view pa
 }
 
 std::optional<std::vector<RewardParam>> PaymentHelper::TryExtractPaymentParams(std::string_view paymentParams,
-                                                                              int32_t chapter) {
+                                                                               int32_t chapter) {
     try {
         return ExtractPaymentParams(paymentParams, chapter);
     } catch (const std::exception&) {

@@ -5,6 +5,8 @@
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "gui/battle/SceneMenu.h"
+#include "gui/battlepass/BattlePassWindow.h"
+#include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/CurrencyItemInfoPopup.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/ArrowPointer.h"
@@ -73,9 +75,9 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("fastBattlePopup", fastBattlePopup);
 
-    // fields.ref("battlePassWindow", battlePassWindow);
+    fields.ref("battlePassWindow", battlePassWindow);
 
-    // fields.ref("buyBattlePassPopup", buyBattlePassPopup);
+    fields.ref("buyBattlePassPopup", buyBattlePassPopup);
 
     // fields.ref("firstPaymentOfferPopup", firstPaymentOfferPopup);
 
@@ -149,7 +151,7 @@ void MainMenu::Init() {
     fpsCounter->setActive(Settings::GameSettings::SHOW_MAIN_MENU_FPS);
     screenMenuScrollView->onSelected.add({this, &MainMenu::OnTabChanged});
 
-    // buyBattlePassPopup->Init();
+    buyBattlePassPopup->Init();
 
     itemInfoPopup->Init();
 

@@ -18,6 +18,7 @@
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "game/run/SceneLoader.h"
+#include "gui/battlepass/BattlePassPanel.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/NotificationLabel.h"
@@ -96,7 +97,7 @@ void MapMenu::describe(Runtime::Fields& fields) {
     fields.ref("freeCrystalsButton", freeCrystalsButton);
     fields.ref("rateAppRewardButton", rateAppRewardButton);
 
-    // fields.ref("battlePassPanel", battlePassPanel);
+    fields.ref("battlePassPanel", battlePassPanel);
 
     fields.call("OnSelectChapterClick", &MapMenu::OnSelectChapterClick);
 }
@@ -131,7 +132,7 @@ void MapMenu::Init() {
 
     freeCrystalsButton->SetVisible(false);
 
-    // battlePassPanel->object().setActive(false);
+    battlePassPanel->object().setActive(false);
 
     UpdateMenu();
 }
@@ -285,9 +286,9 @@ void MapMenu::ShowTimeRewardLabel(bool value) {
         timeRewardNotificationLabel->SetActive(false);
 }
 
-void MapMenu::SetVisibleBattlePassPanel([[maybe_unused]] bool value) {
-    // battlePassPanel->object().setActive(value);
-    // if (value) battlePassPanel->Init();
+void MapMenu::SetVisibleBattlePassPanel(bool value) {
+    battlePassPanel->object().setActive(value);
+    if (value) battlePassPanel->Init();
 }
 
 void MapMenu::SetVisibleFastBattleButton(bool value) { fastBattleBtn->object().setActive(value); }

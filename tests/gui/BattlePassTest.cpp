@@ -1,0 +1,111 @@
+#include "../network/MenuSession.h"
+#include "features/rewards/BattlePassController.h"
+#include "gui/battlepass/BattlePassWindow.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "protocol/BattlePass.h"
+#include "runtime/widgets/Button.h"
+
+namespace {
+
+using Korvath::makeShared;
+using Korvath::Network::Controllers::BattlePassController;
+using Korvath::Rewards::BattlePassStructure;
+
+class SeasonScreen : public MenuSession {
+protected:
+    void give(const std::string& awards) {
+        MenuSession::give(awards);
+        GameRegister::Get<BattlePassController>()->RefreshBattlePassInfo();
+        settle();
+    }
+    // Opens the season from the map.
+    void open() {
+        picture("before");
+        ASSERT_TRUE(until([&] { return visible(SEASON); }));
+        ASSERT_TRUE(tap(SEASON));
+        ASSERT_TRUE(until([&] { return visible(WINDOW); }));
+        probe->run(1);
+    }
+    // A part of a row in view.
+    std::string row(int tier, const std::string& part) {
+        const std::string name = "Tier " + std::to_string(tier);
+        for (auto* row : probe->object(WINDOW + "/Panel/Road/Tiers")->children())
+            if (auto* number = row->child("Number"); number && row->active())
+                row->setName("Tier " + number->get<Runtime::Text>()->text());
+        return WINDOW + "/Panel/Road/Tiers/" + name + "/" + part;
+    }
+    std::string text(const std::string& path) { return probe->object(path)->get<Runtime::Text>()->text(); }
+    int claims() {
+        return static_cast<int>(Runtime::split(server.tell("received"), "BattlePassRewardRequest").size()) - 1;
+    }
+
+    const std::string SEASON = "Menu/Tabs/Map/Content/Sides/Left/Season";
+    const std::string WINDOW = "Menu/BattlePass", OFFER = "Menu/BuyBattlePass";
+    const std::string HEAD = WINDOW + "/Panel/Head/Middle/";
+    const std::string UNLOCK = WINDOW + "/Panel/Road/Tiers/UnlockTier";
+    BattlePassController& pass = *GameRegister::Get<BattlePassController>();
+};
+
+TEST_F(SeasonScreen, ANewcomerSeesWhatCouldBe) {
+    open();
+    picture("season-new");
+    EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
+    tap(row(1, "Base"));
+    EXPECT_FALSE(visible(OFFER)) << "only the tier is missing";
+    tap(row(2, "Gold"));
+    EXPECT_TRUE(visible(OFFER));
+    picture("passes");
+    tap(OFFER + "/Panel/Close");
+    EXPECT_FALSE(visible(OFFER));
+    tap(HEAD + "Close");
+    EXPECT_FALSE(visible(WINDOW));
+    EXPECT_TRUE(visible("Menu/Top"));
+}
+
+TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
+    give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:520; CREDITS:500");
+    open();
+    picture("season");
+    EXPECT_EQ(text(HEAD + "Level/Text"), "5");
+    server.tell("received");
+    tap(row(5, "Base"));
+    closeRewards();
+    EXPECT_EQ(pass.GetAwailableAwards(), 9);
+    server.tell("hold");
+    probe->tap(HEAD + "TakeAll");
+    probe->tap(HEAD + "TakeAll");
+    probe->tap(row(5, "Silver"));
+    probe->run(0.2f);
+    server.tell("release");
+    closeRewards();
+    EXPECT_EQ(claims(), 2);
+    EXPECT_EQ(pass.GetAwailableAwards(), 0);
+    picture("season-taken");
+    expectSameAsServer("the season's awards");
+
+    tap(UNLOCK);
+    EXPECT_FALSE(visible(UNLOCK));
+    tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
+    EXPECT_TRUE(until([&] { return visible(UNLOCK); }));
+    tap(UNLOCK);
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    EXPECT_TRUE(until([&] { return pass.GetUnlockedTiersCount() == 6; }));
+    EXPECT_TRUE(until([&] { return text(HEAD + "Level/Text") == "6"; }));
+    expectSameAsServer("a tier for crystals");
+    tap(HEAD + "Close");
+}
+
+TEST_F(SeasonScreen, ClosesWithTheSeason) {
+    open();
+    const auto pass = makeShared<BattlePassStructure>();
+    pass->seasonId = "another";
+    this->pass.InitBattlePass(pass);
+    GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu->battlePassWindow->Init();
+    probe->run(1);
+    EXPECT_FALSE(visible(WINDOW));
+    EXPECT_FALSE(visible(SEASON));
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+}  // namespace
