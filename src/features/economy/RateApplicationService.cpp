@@ -11,6 +11,7 @@
 #include "features/rewards/ReceiveAwards.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "gui/menu/RateApplicationPopup.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
@@ -63,6 +64,7 @@ void RateApplicationService::ReceiveRateAppReward() {
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(
         GUI::Bank::FindProduct(GUI::Bank::RATE_APP_REWARD_PAYMENT_NAME), GUI::Bank::WithdrawKindEnum::FREE,
         [](const auto& response, const auto&) {
+            Menu().mapMenu->InitRateAppRewardButton();
             Rewards::ShowAwards(response->awards);
             Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
         },

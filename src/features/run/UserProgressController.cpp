@@ -92,13 +92,13 @@ UserProgressController::EarnedThingsByExp UserProgressController::GetEarnedThing
 }
 
 void UserProgressController::InitExpAndLevel(int32_t addExp, bool sendEarnVirtualCurrencyEventByExp,
-                                             bool /*showDoubleAwardBtnInPopup*/, bool showTweensOnClosePopup) {
+                                             bool showDoubleAwardBtnInPopup, bool showTweensOnClosePopup) {
     const EarnedThingsByExp earned = GetEarnedThingsByExp(addExp);
     profile->SetExperience(earned.experience);
     if (profile->GetLevel() >= earned.level) return;
     profile->SetLevel(earned.level);
     for (const auto& award : earned.awards) GameRegister::Get<GUI::Bank::ProductReceivingService>()->AddAward(*award);
-    OnLevelUp(earned, showTweensOnClosePopup);
+    OnLevelUp(earned, !showDoubleAwardBtnInPopup, showTweensOnClosePopup);
     const int32_t hero = profile->GetCurrentHeroId();
     const auto steps = static_cast<int32_t>(earned.passedLevels.size());
     Events::SendLevelUpEvent(hero, earned.level, steps);
@@ -106,14 +106,15 @@ void UserProgressController::InitExpAndLevel(int32_t addExp, bool sendEarnVirtua
     if (sendEarnVirtualCurrencyEventByExp) Events::TrySendEarnVirtualCurrencyEvent(earned.awards);
 }
 
-void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned, bool showTweensOnClosePopup) {
+void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup) {
     Runtime::Audio::play("NewLevel");
-    const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup;
     if (earned.awards.empty())
-        GameRegister::Get<GUI::Popup::PopupMessage>()->Show(Runtime::Localisation::translate("LevelUp"),
-                                                            GUI::Popup::MessageColor::Green);
-    else if (popup)
-        popup->Show(earned.awards, "Rewards", true, {}, showTweensOnClosePopup);
+        return GameRegister::Get<GUI::Popup::PopupMessage>()->Show(Runtime::Localisation::translate("LevelUp"),
+                                                                   GUI::Popup::MessageColor::Green);
+    const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup;
+    if (!popup) return;
+    popup->SetRewardedLevels(earned.passedLevels);
+    popup->Show(earned.awards, "Rewards", closesByTap, {}, showTweensOnClosePopup);
 }
 
 // A program that is killed on the way loses nothing: the run's record is stored first, then the profile, and the save
@@ -212,6 +213,8 @@ void UserProgressController::PersistRunAndSyncWithServer(const Shared<ChapterRun
         return;
     }
     checkIn.BackgroundSyncProgress([this](const Shared<CheckInController::CheckInResponse>& response) {
+        // The server knows of the new level now, and can give its award again.
+        if (const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup) popup->RefreshButtons(false);
         CurrentChapterStagesHistory = response->currentChapterStagesHistory;
         ChaptersRepeatStat = response->chaptersRepeatStat;
     });

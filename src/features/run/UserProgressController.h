@@ -82,7 +82,7 @@ private:
     Shared<ChapterRun> CompletedRecord(const Model::SceneData& sceneData, int32_t earnedExp) const;
     void PersistRunAndSyncWithServer(const Shared<ChapterRun>& run, bool completed);
     void ValidateMerchantsInProfile(const Model::SceneData& sceneData);
-    void OnLevelUp(const EarnedThingsByExp& earned, bool showTweensOnClosePopup);
+    void OnLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup);
     void OnRevived();
     const Model::SceneData& Run() const;
 

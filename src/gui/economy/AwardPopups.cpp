@@ -7,9 +7,20 @@
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "data/UserProfile.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/run/Boosters.h"
 #include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/Asking.h"
+#include "gui/framework/IconsHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
+#include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
@@ -20,6 +31,7 @@
 
 namespace Korvath::GUI::Common {
 
+using Generated::Korvath::Common::AwardKindEnum;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
@@ -28,6 +40,11 @@ static const Runtime::Registered<Runtime::Component(), RewardingPopup> registere
 static const Runtime::Registered<Runtime::Component(), LevelUpPopup> registeredLevelUp;
 
 constexpr size_t CELLS_IN_VIEW = RewardingPopup::ROW_COUNT * RewardingPopup::COLUMN_COUNT;
+
+static bool HasNoAds() {
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    return GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+}
 
 void AbstractAwardPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -70,8 +87,14 @@ void RewardingPopup::describe(Runtime::Fields& fields) {
 }
 
 void RewardingPopup::Show(const Awards& awards, std::string_view titleKey, bool closes, Runtime::Action<> callback,
-                          bool) {
+                          bool showsTweens) {
     enableCloseCollider = closes;
+    showTweensOnClosePopup = showsTweens;
+    const auto has = [&](AwardKindEnum kind) {
+        return std::ranges::any_of(awards, [kind](const auto& award) { return award->awardKind == kind; });
+    };
+    hasCoinsAward = has(AwardKindEnum::COINS);
+    hasCreditsAward = has(AwardKindEnum::CREDITS);
     object().setActive(true);
     title->setText(translate(titleKey));
     closeCallBack = std::move(callback);
@@ -138,8 +161,16 @@ void RewardingPopup::AppendCells(Runtime::Series& cells, float seconds) {
     }
 }
 
+void RewardingPopup::KillCloseObjectsTweenSequence() {
+    closeObjectstweenSequence.kill();
+    closeObjectstweenSequence = {};  // it may still be waiting for the popup to open
+}
+
 void RewardingPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    const auto& menu = GameRegister::Get<AppMenu>()->mainMenu;
+    Utils::WindowTweenHelper::Hide(
+        *this, WindowTweenType::ScaleBounce,
+        showTweensOnClosePopup ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {}) : nullptr);
     Runtime::Audio::play("WindowClose");
     Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallBack, {}));
 }
@@ -147,6 +178,12 @@ void RewardingPopup::Hide() {
 void LevelUpPopup::describe(Runtime::Fields& fields) {
     RewardingPopup::describe(fields);
     fields.ref("levelDescription", levelDescription);
+    fields.ref("okButton", okButton);
+    fields.ref("adsButton", adsButton);
+    fields.ref("adsIcon", adsIcon);
+    fields.ref("buttonsContainer", buttonsContainer);
+    fields.call("OnAdsClick", &LevelUpPopup::OnAdsClick);
+    fields.call("Hide", &LevelUpPopup::Hide);
 }
 
 void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool closes, Runtime::Action<> callback,
@@ -155,6 +192,56 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
     const int32_t level = GameRegister::Get<Model::UserProfile>()->GetLevel();
     title->setText(std::to_string(level));
     levelDescription->setText(Runtime::format(translate("NewLevel"), level));
+    buttonsContainer->setActive(!closes);
+    UpdateAdsButton();
+}
+
+void LevelUpPopup::UpdateAdsButton() {
+    if (enableCloseCollider) return;
+    okButton->object().setActive(!HasNoAds());
+    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+}
+
+// Without a video only a tap is left to close it.
+void LevelUpPopup::RefreshButtons(bool closes) {
+    const bool offersVideo =
+        !closes && (GameRegister::Get<AppMenu>()->advertising->IsRewardedVideoAvailable(true) || HasNoAds());
+    enableCloseCollider = !offersVideo;
+    KillCloseObjectsTweenSequence();
+    UpdateAdsButton();
+    closeCollider->clearHandlers();
+    closeText->object().setLocalScale(offersVideo ? Vector3{} : Vector3::ONE);
+    buttonsContainer->setActive(offersVideo);
+    if (!offersVideo) closeCollider->addHandler({this, &RewardingPopup::Hide});
+}
+
+void LevelUpPopup::OnAdsClick() {
+    const auto asking = SwitchOff({adsButton, okButton});
+    const auto watched = [this, asking] {
+        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(
+            levels, {this, [this, asking](const auto& response) {
+                         asking->Settle();
+                         if (response->awards == nullptr) return Hide();
+                         ShowRepeated(response->awards);
+                     }});
+    };
+    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS, {this, watched},
+                                                                 {}, true);
+}
+
+// Both times together.
+void LevelUpPopup::ShowRepeated(const Awards& awards) {
+    Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
+    Awards shown = awards;
+    for (auto& award : shown) {
+        if (award->awardKind != AwardKindEnum::CREDITS) continue;
+        const int32_t count = award->count;
+        award = makeShared<Generated::Korvath::Messages::Structures::GenericAwardStructure>();
+        award->awardKind = AwardKindEnum::CREDITS;
+        award->count = 2 * count;
+    }
+    Show(shown, "Rewards", true, {}, false);
+    Runtime::Audio::play("Gems");
 }
 
 }  // namespace Korvath::GUI::Common

@@ -59,13 +59,15 @@ public:
     virtual void Show(const Awards& awards, std::string_view titleKey, bool enableCloseCollider,
                       Runtime::Action<> closeCallBack, bool showTweensOnClosePopup);
     virtual void Hide();
-    void KillCloseObjectsTweenSequence() { closeObjectstweenSequence.kill(); }
+    void KillCloseObjectsTweenSequence();
 
     void describe(Runtime::Fields& fields) override;
 
 protected:
     Runtime::Ref<Runtime::Text> title;
     Runtime::Ref<Runtime::Text> closeText;
+    Runtime::Ref<Runtime::Button> closeCollider;
+    bool enableCloseCollider = false;
 
 private:
     void BuildCells(const Awards& awards);
@@ -73,27 +75,37 @@ private:
     void OnShow();
     void AppendCells(Runtime::Series& cells, float seconds);
 
-    Runtime::Ref<Runtime::Button> closeCollider;
     Runtime::Ref<::Korvath::Utils::ObjectPool> cellsPool;
     Runtime::Ref<Runtime::SceneObject> cellsContainer;
     Runtime::Ref<Runtime::Rectangle> decor, viewport;
     Runtime::Ref<Runtime::ScrollArea> scrollRect;
-    bool enableCloseCollider = false;
     Runtime::Series closeObjectstweenSequence;
     float cellHeight = 0;  // until the first cell is measured
     Runtime::Action<> closeCallBack;
+    bool hasCoinsAward = false, hasCreditsAward = false;
+    bool showTweensOnClosePopup = false;  // what was received flies to its counter
 };
 
-// The player's new level and what came with it.
+// The player's new level and what came with it, once more for a video.
 class LevelUpPopup : public RewardingPopup {
 public:
     void Show(const Awards& awards, std::string_view titleKey, bool enableCloseCollider,
               Runtime::Action<> closeCallBack, bool showTweensOnClosePopup) override;
+    void SetRewardedLevels(std::vector<int32_t> levels) { this->levels = std::move(levels); }
+    void RefreshButtons(bool enableCloseCollider);  // offers the video, unless a tap closes the popup
+    void OnAdsClick();
 
     void describe(Runtime::Fields& fields) override;
 
 private:
+    void UpdateAdsButton();
+    void ShowRepeated(const Awards& awards);
+
     Runtime::Ref<Runtime::Text> levelDescription;
+    Runtime::Ref<Runtime::Button> okButton, adsButton;
+    Runtime::Ref<Runtime::Image> adsIcon;
+    Runtime::Ref<Runtime::SceneObject> buttonsContainer;
+    std::vector<int32_t> levels;
 };
 
 }  // namespace Korvath::GUI::Common

@@ -42,16 +42,24 @@ MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 }  // namespace
 
+void ChapterZoneCellParams::describe(Runtime::Fields& fields) {
+    fields.value("chapterNumber", chapterNumber);
+    fields.value("glowColor", glowColor);
+    fields.value("glowScale", glowScale);
+    fields.value("glowPosition", glowPosition);
+    fields.value("glowAlphaMin", glowAlphaMin);
+    fields.value("glowAlphaMax", glowAlphaMax);
+}
+
 void ChapterZoneCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
+    fields.record("zonesParams", zonesParams);
     fields.ref("Shade", Shade);
     fields.ref("Glow", Glow);
     fields.ref("Lock", Lock);
     fields.ref("chapterDescription", chapterDescription);
     fields.ref("chapterProgress", chapterProgress);
     fields.ref("voidZone", voidZone);
-    fields.value("glowAlphaMin", glowAlphaMin);
-    fields.value("glowAlphaMax", glowAlphaMax);
 }
 
 int32_t ChapterZoneCell::ChapterNumber() const { return res ? res->chapterNumber : -1; }
@@ -69,7 +77,18 @@ void ChapterZoneCell::Init(const SceneResource* chapter) {
         GameRegister::Get<ResourceManager>()->GetSprite("ZoneChapter" + std::to_string(res->chapterNumber));
     Shade->setPicture(picture);
     Icon->setPicture(picture);
+    SetGlow();
     UpdateLocalization();
+}
+
+void ChapterZoneCell::SetGlow() {
+    const auto params = std::ranges::find(zonesParams, res->chapterNumber, &ChapterZoneCellParams::chapterNumber);
+    if (params == zonesParams.end()) return;
+    Glow->setColor(params->glowColor);
+    Glow->object().setLocalScale(params->glowScale);
+    Glow->object().setLocalPosition(params->glowPosition);
+    glowAlphaMin = params->glowAlphaMin;
+    glowAlphaMax = params->glowAlphaMax;
 }
 
 // The next chapter opens when all stages of the current one are done.

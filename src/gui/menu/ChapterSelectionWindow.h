@@ -5,6 +5,7 @@
 
 #include "common/CommonCell.h"
 #include "gui/framework/TweenableWindow.h"
+#include "runtime/base/Vectors.h"
 
 namespace Runtime {
 class SnappingView;
@@ -17,6 +18,17 @@ class ObjectPool;
 }
 
 namespace Korvath::GUI::ChapterSelection {
+
+// The light behind a chapter's picture.
+struct ChapterZoneCellParams {
+    int32_t chapterNumber = 0;
+    Runtime::Color glowColor{1, 1, 1, 1};
+    Runtime::Vector3 glowScale = Runtime::Vector3::ONE;
+    Runtime::Vector3 glowPosition;
+    float glowAlphaMin = 0, glowAlphaMax = 1;
+
+    void describe(Runtime::Fields& fields);
+};
 
 // The card of a chapter, or of those that are still to come. In the middle of the carousel it is the largest.
 class ChapterZoneCell : public ::Korvath::Common::CommonCell {
@@ -31,6 +43,9 @@ public:
     void onLateFrame() override;
 
 private:
+    void SetGlow();
+
+    std::vector<ChapterZoneCellParams> zonesParams;
     Runtime::Ref<Runtime::Image> Shade, Glow, Lock;
     Runtime::Ref<Runtime::Text> chapterDescription, chapterProgress;
     Runtime::Ref<Runtime::SceneObject> voidZone;

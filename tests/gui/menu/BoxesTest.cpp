@@ -1,0 +1,85 @@
+#include "MenuSession.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/run/Boosters.h"
+#include "gui/menu/CoinsPurchaseBox.h"
+#include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/menu/NewChapterUnblockedWindow.h"
+#include "runtime/widgets/Button.h"
+
+namespace {
+
+constexpr const char* VIDEO = "Menu/EnergyBox/Panel/Offers/Video";
+
+struct Boxes : MenuSession {
+    Korvath::GUI::Main::EnergyPurchaseBox& energy() { return *menu().energyPurchaseBox; }
+    Korvath::GUI::Main::CoinsPurchaseBox& coins() { return *screens().coinsPurchaseBox; }
+};
+
+TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
+    profile().SetEnergy(0);
+    const int32_t credits = profile().GetCredits();
+    energy().Show();
+    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), "Left today: 4");
+    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Crystals/Buy/Label"), "x40");
+    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Video/Watch"));
+    ASSERT_TRUE(until([&] { return profile().GetEnergy() == 5; }));
+    closeRewards();
+
+    energy().Show();
+    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), "Left today: 3");
+    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    ASSERT_TRUE(until([&] { return profile().GetEnergy() == 25; }));
+    EXPECT_EQ(profile().GetCredits(), credits - 40);
+    closeRewards();
+
+    profile().SetBuyByAdEnergyAttempts(0);
+    energy().Show();
+    EXPECT_FALSE(probe->object(VIDEO)->active());
+    energy().Close();
+    probe->run(1);
+    profile().SetBuyByAdEnergyAttempts(4);
+    GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
+    energy().Show();
+    EXPECT_FALSE(probe->object(VIDEO)->active()) << "who has paid sees no advertisements";
+}
+
+TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
+    const int32_t had = profile().GetCoins(), credits = profile().GetCredits();
+    const int32_t price = GameRegister::Get<Korvath::GUI::Bank::ProductReceivingService>()->GetCoinExchangePrice(125);
+    std::string told;
+    coins().Show(125, [&](bool bought) { told += bought ? "first+" : "first-"; });
+    EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x" + std::to_string(price));
+    server.tell("hold");
+    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    probe->run(1);
+    coins().Show(999, [&](bool) { told += "second"; });
+    EXPECT_FALSE(probe->object("Dialogs/CoinsBox/Panel/Buttons/Buy")->get<Runtime::Button>()->interactable());
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return !told.empty(); }));
+    EXPECT_EQ(told, "first+");
+    EXPECT_GE(profile().GetCoins(), had + 125);
+    EXPECT_EQ(profile().GetCredits(), credits - price);
+    probe->run(1);
+    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Close"));
+    probe->run(1);
+    EXPECT_EQ(told, "first+") << "who closes the box tells nobody";
+
+    profile().SetCredits(0);
+    coins().Show(125, [&](bool bought) { told += bought ? "+" : "-"; });
+    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    EXPECT_EQ(told, "first+-") << "at once";
+}
+
+TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
+    bool closed = false;
+    menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
+    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Abilities/One")->active());
+    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/NewAbilities")->active());
+    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Go"));
+    EXPECT_FALSE(closed) << "not before it is gone";
+    ASSERT_TRUE(until([&] { return closed; }));
+    EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
+    EXPECT_THROW(menu().newChapterUnblockedWindow->Show(999, {}), std::exception);
+}
+
+}  // namespace
