@@ -1,18 +1,19 @@
 #pragma once
 
+#include <functional>
+#include <string_view>
+#include <vector>
+
 #include "features/economy/Prices.h"
 #include "gui/menu/MainMenuTab.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Routine.h"
 
-namespace Generated::Korvath::Messages {
-enum class ErrorEnum : int32_t;
-namespace Structures {
+namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 struct OfferStructure;
 struct SpecialOffersStructure;
-}  // namespace Structures
-}  // namespace Generated::Korvath::Messages
+}  // namespace Generated::Korvath::Messages::Structures
 namespace Korvath::Advertising {
 struct Placement;
 }
@@ -36,6 +37,8 @@ using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::Gene
 // The shop. Whatever is bought in the menu, or for money anywhere, is bought through it.
 class BankMenu : public Main::MainMenuTab {
 public:
+    using OfferStructure = Generated::Korvath::Messages::Structures::OfferStructure;
+    using SpecialOffersStructure = Generated::Korvath::Messages::Structures::SpecialOffersStructure;
     static constexpr float REFRESH_INTERVAL = 60, ONE_SECOND_INTERVAL = 1;
     static constexpr float BUTTON_TWEEN_TIME = 0.4f;  // from the answer to the chest
 
@@ -51,9 +54,8 @@ public:
                    WithdrawKindEnum priceKind, Runtime::Action<> closeCallback = {});
 
     // What the server offers. Without a starter offer the last one stays.
-    void InitStarterOfferResource(const Shared<Generated::Korvath::Messages::Structures::OfferStructure>& offer);
-    void InitSpecialOfferSection(
-        const Shared<Generated::Korvath::Messages::Structures::SpecialOffersStructure>& offers);
+    void InitStarterOfferResource(const Shared<OfferStructure>& offer);
+    void InitSpecialOfferSection(const Shared<SpecialOffersStructure>& offers);
     const Product& GetStarterOfferResource() const { return starterOfferResource; }
     void RemoveStarterOfferAfterBuy(const Product& product);
     int32_t GetFreeSpecialOffersCount() const;
@@ -77,14 +79,18 @@ private:
 
     bool IsSeen() const;
     void Fill();
-    void BuyByVideo(const Advertising::Placement& placement, Runtime::Action<> watched);
-    void Receive(const Product& product, WithdrawKindEnum priceKind);
-    void ReceiveSpecialOffer(const Product& offer);
+    void Watch(const Advertising::Placement& placement, const std::function<void()>& watched);
+    void Pay(const Product& product, Runtime::Vector2 cellPosition, WithdrawKindEnum priceKind);
+    void ReceiveByVideo(const Product& product, Runtime::Vector2 cellPosition, WithdrawKindEnum priceKind);
+    void Receive(const Product& product, WithdrawKindEnum priceKind,
+                 const std::function<void(const Awards&)>& onReceived);
     void OnReceiveProductFail(ErrorEnum error);
-    void OpenChest(const Product& product, const Awards& awards, WithdrawKindEnum priceKind,
-                   const Runtime::Action<>& closeCallback);
+    void RemoveOffer(std::string_view paymentKey);
+    void PresentChest(const Product& chest, const Awards& awards, WithdrawKindEnum priceKind,
+                      const Runtime::Action<>& closeCallback);
+    void ScrollTo(BaseBankSection& section);
     Runtime::Routine Tick();
-    Runtime::Routine ScrollTo(Runtime::Ref<BaseBankSection> section);
+    Runtime::Routine Scroll(Runtime::Ref<BaseBankSection> section);
 
     Runtime::Ref<Runtime::SceneObject> content;  // hidden while the tab is out of view
     Runtime::Ref<OfferSection> StarterOfferSection;

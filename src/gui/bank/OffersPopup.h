@@ -2,19 +2,12 @@
 
 #include <cstdint>
 #include <string_view>
-#include <vector>
 
+#include "gui/bank/Offer.h"
 #include "gui/framework/TweenableWindow.h"
-#include "protocol/Values.h"
 
 namespace Runtime {
 class Text;
-}
-namespace Generated::Korvath::Messages::Structures {
-struct SpecialOffersStructure;
-}
-namespace Korvath::Resources::Payments {
-struct SpecialOfferResource;
 }
 namespace Korvath::Utils {
 class ObjectPool;
@@ -22,14 +15,12 @@ class ObjectPool;
 
 namespace Korvath::GUI::Offers {
 
-class Offer;
-
 // The day's offers, behind a button of the map that counts down to their end.
 class OffersPopup : public Common::TweenableWindow<> {
 public:
     static constexpr const char* ADVERTISING = "ADVERTISING";
 
-    void InitByNotify(const Shared<Generated::Korvath::Messages::Structures::SpecialOffersStructure>& notification);
+    void InitByNotify(const SpecialOffers& notification);
     void Show();
     void Hide();
     void RemoveOffer(std::string_view paymentKey);
@@ -43,8 +34,7 @@ private:
     Runtime::Ref<Runtime::SceneObject> offersContainer;
     Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
     Runtime::Ref<Runtime::Text> labelFirstText, labelSecondText;
-    std::vector<Runtime::Ref<Offer>> OffersCells;
-    std::vector<Shared<Resources::Payments::SpecialOfferResource>> offersResources;
+    OfferResources offersResources;
     int32_t expireTime = 0;  // of the server's clock
     bool wasShown = false;
 };

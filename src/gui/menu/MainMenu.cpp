@@ -4,6 +4,11 @@
 
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/CrystalPurchaseBox.h"
+#include "gui/bank/OffersPopup.h"
+#include "gui/bank/OpenChestWindow.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
@@ -47,7 +52,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("topMenu", topMenu);
     fields.ref("bottomMenu", bottomMenu);
 
-    // fields.ref("bankMenu", bankMenu);
+    fields.ref("bankMenu", bankMenu);
 
     fields.ref("equipmentMenu", equipmentMenu);
 
@@ -87,13 +92,13 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("talentUpgradeWindow", talentUpgradeWindow);
 
-    // fields.ref("openChestWindow", openChestWindow);
+    fields.ref("openChestWindow", openChestWindow);
 
-    // fields.ref("simpleBankMenu", simpleBankMenu);
+    fields.ref("simpleBankMenu", simpleBankMenu);
 
-    // fields.ref("crystalPurchaseBox", crystalPurchaseBox);
+    fields.ref("crystalPurchaseBox", crystalPurchaseBox);
 
-    // fields.ref("offersPopup", offersPopup);
+    fields.ref("offersPopup", offersPopup);
 
     fields.ref("itemSpecificationMenu", itemSpecificationMenu);
 
@@ -190,7 +195,7 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     else
         screenMenuScrollView->glide(index);
 
-    // if (screen == MainMenuScreenIndex::BANK) bankMenu->Refresh();
+    if (screen == MainMenuScreenIndex::BANK) bankMenu->Refresh();
 
     OnScreenChanged.raise(screen);
 }
@@ -208,9 +213,9 @@ void MainMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
 
     equipmentMenu->UpdateMenu();
 
-    // bankMenu->Init();
+    bankMenu->Init();
 
-    // offersPopup->UpdateTimers();
+    offersPopup->UpdateTimers();
 }
 
 void MainMenu::Show(bool updateCoins, bool updateCredits) {

@@ -19,6 +19,7 @@
 #include "features/rewards/TimeRewardController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/battlepass/BattlePassPanel.h"
+#include "gui/bank/OffersPopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/NotificationLabel.h"
@@ -303,7 +304,7 @@ void MapMenu::SetVisibleOfferButton(bool value) { offersButton->object().setActi
 void MapMenu::SetVisibleRedLabelOnOfferButton(bool value) { ShowCall(*offersButtonLabel, value); }
 
 void MapMenu::OnOffersButtonClick() {
-    // menu().offersPopup->Show();
+    menu().offersPopup->Show();
 }
 
 void MapMenu::InitFirstPaymentOfferButton(bool isOfferActivated) {

@@ -1,0 +1,84 @@
+#include "gui/bank/BankSections.h"
+
+#include "common/ObjectPool.h"
+#include "data/Products.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "gui/framework/PaymentHelper.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Bank {
+
+using Runtime::Localisation::translate;
+
+static const Runtime::Registered<Runtime::Component(), CrystalsSection> registeredCrystals;
+static const Runtime::Registered<Runtime::Component(), CoinsSection> registeredCoins;
+static const Runtime::Registered<Runtime::Component(), RunesSection> registeredRunes;
+
+Products ActiveProducts(Resources::Payments::PaymentType type) {
+    Products products;
+    for (const auto& [key, product] : GameRegister::Get<Resources::ResourceManager>()->GetPaymentResources())
+        if (product->isActive && product->paymentType == type) products.push_back(product);
+    return products;
+}
+
+void BaseBankSection::describe(Runtime::Fields& fields) {
+    fields.optional("cellsContainer", cellsContainer);
+    fields.optional("cellsPool", cellsPool);
+}
+
+void BaseBankSection::SetVisible(bool visible) { object().setActive(visible); }
+
+void BaseBankSection::HideCells() {
+    if (cellsPool) cellsPool->ReturnAll();
+}
+
+Runtime::SceneObject& BaseBankSection::TakeCell() {
+    Runtime::SceneObject& cell = *cellsPool->GetObject();
+    cell.setParent(cellsContainer.get(), Runtime::Keep::Local);
+    return cell;
+}
+
+void BaseBankSection::GiveBack(Runtime::SceneObject& cell) { cellsPool->ReturnObject(&cell); }
+
+const std::string& BaseBankSection::NameOf(const Product& product) { return product->paymentKey; }
+
+void BaseBankSection::Complain(const std::string& what, const Runtime::Error& error) {
+    if (!complaints.insert(what + error.what()).second) return;
+    Runtime::Console::error(Runtime::format("The bank can't show {0}: {1}", what, error.what()));
+}
+
+void CrystalsSection::Init(const Products& products, const CellCallback& callback) {
+    FillCells<CrystalCellBehaviour>(products, callback);
+}
+
+void CoinsSection::describe(Runtime::Fields& fields) {
+    BaseBankSection::describe(fields);
+    fields.ref("description", description);
+    fields.ref("discountDescription", discountDescription);
+}
+
+void CoinsSection::Init(const Products& products, const KindCallback& callback) {
+    FillCells<CoinCellBehaviour>(products, callback);
+    Describe(products);
+}
+
+void CoinsSection::Describe(const Products& products) {
+    const int32_t chapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
+    description->setText(Runtime::format(translate("ChapterPrices"), chapter));
+    discountDescription->object().parent()->setActive(!products.empty());
+    if (products.empty()) return;
+    const float growth = Utils::PaymentHelper::GetGrow(products.back()->paymentParams, chapter + 1) * 100;
+    discountDescription->setText(Runtime::format(translate("NextChapterDiscount"), growth));
+}
+
+void RunesSection::Init(const Products& products, const KindCallback& callback) {
+    FillCells<CoinCellBehaviour>(products, callback);
+}
+
+}  // namespace Korvath::GUI::Bank

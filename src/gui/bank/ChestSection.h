@@ -1,0 +1,37 @@
+#pragma once
+
+#include "gui/bank/BankSections.h"
+#include "gui/bank/ChestCells.h"
+
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
+
+namespace Korvath::GUI::Bank {
+
+using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
+
+class ChestSection : public BaseBankSection {
+public:
+    void Init(const Products& chests, const CellCallback& buyBunch, const KindCallback& buyChest);
+    void RefreshAdsInfo();
+    void UpdateEverySecond();
+
+    // Opens a chest with one of the keys that were just bought. If that fails the keys are shown.
+    void OpenEpicChestByKey(const Awards& keys);
+    void OpenGoldChestByKey(const Awards& keys);
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using BaseBankSection::Init;
+    void OpenByKey(ChestCellBehaviour& chest, WithdrawKindEnum key, const Awards& keys);
+    static void ShowKeys(const Awards& keys);
+
+    Runtime::Ref<ChestCellBehaviour> goldChest, epicChest;
+    Runtime::Ref<ChestsBunchCellBehaviour> chestsBunch;
+    Runtime::Ref<FreeChestCellBehaviour> freeChest;
+    bool isInited = false;
+};
+
+}  // namespace Korvath::GUI::Bank

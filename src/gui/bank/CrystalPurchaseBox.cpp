@@ -1,0 +1,55 @@
+#include "gui/bank/CrystalPurchaseBox.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/ResourceManager.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Bank {
+
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), CrystalPurchaseBox> registered;
+
+void CrystalPurchaseBox::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("buyButton", buyButton);
+    fields.ref("TitleText", TitleText);
+    fields.ref("Icon", Icon);
+    fields.ref("CountText", CountText);
+    fields.ref("PriceText", PriceText);
+    fields.call("Close", &CrystalPurchaseBox::Close);
+}
+
+void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals, int32_t count, int32_t,
+                              Runtime::Action<> buyAction) {
+    Runtime::Audio::play("WindowOpen");
+    buyCallback = std::move(buyAction);
+    buyButton->setHandler({this, &CrystalPurchaseBox::OnBuyButtonClick});
+    TitleText->setText(Runtime::Localisation::translate("Get"));
+    Icon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(iconName));
+    Icon->useNativeSize();
+    CountText->setText(std::to_string(count));
+    PriceText->setText(std::to_string(priceInCrystals));
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+}
+
+void CrystalPurchaseBox::OnBuyButtonClick() {
+    Quorvane::Common::Actions::DelayedCall(buyCallback);
+    Close();
+}
+
+void CrystalPurchaseBox::Close() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+}
+
+void CrystalPurchaseBox::onPointerClick(Runtime::Pointer&) { Close(); }
+
+}  // namespace Korvath::GUI::Bank

@@ -1,0 +1,278 @@
+#include "gui/bank/OpenChestWindow.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/Items.h"
+#include "data/Products.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/ProductFamilies.h"
+#include "gui/bank/ChestStage.h"
+#include "gui/bank/SimpleBankMenu.h"
+#include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/RarityHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "protocol/Awards.h"
+#include "protocol/WithdrawKindEnumX.h"
+#include "runtime/base/Factory.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Bank {
+
+using Generated::Korvath::Common::AwardKindEnum;
+using Generated::Korvath::Common::WithdrawKindEnumX::IsChestKey;
+using ::Korvath::Common::ResourceRarity;
+using Quorvane::Common::Actions::DelayedCall;
+using Resources::Items::Currency::CurrencyResource;
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+using Utils::RarityHelper;
+
+static const Runtime::Registered<Runtime::Component(), OpenChestWindow> registered;
+
+namespace {
+
+constexpr const char* HIDE_TRIGGER_NAME = "hide";
+// The first one that is part of the product's key.
+constexpr std::pair<const char*, const char*> TRIGGERS[] = {
+    {EPIC_CHESTS_BUNCH_PAYMENT_KEY, "chest.epic.bunch"},
+    {CHEST_FREE_PAYMENT_NAME, "chest.free"},
+    {CHEST_GOLD_PAYMENT_NAME, "chest.gold"},
+    {CHEST_EPIC_PAYMENT_NAME, "chest.epic"},
+};
+
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
+Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
+
+std::string TriggerOf(const Product& chest) {
+    for (const auto& [part, trigger] : TRIGGERS)
+        if (chest->paymentKey.find(part) != Text::npos) return trigger;
+    return {};
+}
+
+const CurrencyResource* ItemOf(const OpenChestWindow::Award& award) {
+    return award.itemId == 0 ? nullptr : &resources().GetCurrencyResource(award.itemId);
+}
+
+bool IsDescribed(AwardKindEnum kind) {
+    using enum AwardKindEnum;
+    constexpr AwardKindEnum KINDS[] = {LIFE, SCROLL, EQUIPMENT, ABILITY_TOKEN, FAST_BATTLE_TOKEN};
+    return std::ranges::find(KINDS, kind) != std::end(KINDS);
+}
+
+void PopUp(Runtime::SceneObject& object, float delay) {
+    object.setActive(true);
+    object.setLocalScale({});
+    Runtime::killTweens(object);
+    Runtime::scaleTo(object, Vector3::ONE, 0.3f).delay(delay).ease(Runtime::Ease::OutBack).play();
+}
+
+}  // namespace
+
+void OpenChestWindow::describe(Runtime::Fields& fields) {
+    fields.ref("stage", stage);
+    fields.ref("view", view);
+    fields.ref("single", single);
+    fields.ref("bunch", bunch);
+    fields.ref("texts", texts);
+    fields.ref("next", next);
+    fields.ref("productCell", productCell);
+    fields.ref("IconGlow", IconGlow);
+    fields.ref("RewardCells", RewardCells);
+    fields.ref("Title", Title);
+    fields.ref("Rarity", Rarity);
+    fields.ref("Description", Description);
+    fields.ref("GuaranteedEpicAwardDescription", GuaranteedEpicAwardDescription);
+    fields.ref("GetButton", GetButton);
+    fields.ref("PriceIcon", PriceIcon);
+    fields.ref("PriceText", PriceText);
+    fields.ref("DefaultPrice", DefaultPrice);
+    fields.ref("DefaultPriceText", DefaultPriceText);
+    fields.call("Close", &OpenChestWindow::Close);
+    fields.call("PlayChestAppear", &OpenChestWindow::PlayChestAppear);
+    fields.call("PlayChestOpen", &OpenChestWindow::PlayChestOpen);
+    fields.call("DropItem", &OpenChestWindow::DropItem);
+    fields.call("ShowTopMenu", &OpenChestWindow::ShowTopMenu);
+    fields.call("DisableAnimating", &OpenChestWindow::DisableAnimating);
+}
+
+void OpenChestWindow::Prepare(const Product& chest, WithdrawKindEnum previousPriceKind, const KindCallback& callback) {
+    buyCallback = callback;
+    animationTriggerName = TriggerOf(chest);
+    OfferNext(chest, previousPriceKind);
+    GetButton->setHandler({this, &OpenChestWindow::onGetButtonClick});
+    GetButton->setInteractable(true);
+    HideAwards();
+}
+
+// The same chest again: with the next key, or for crystals, which makes it cheaper each time.
+void OpenChestWindow::OfferNext(const Product& chest, WithdrawKindEnum previousPriceKind) {
+    using enum WithdrawKindEnum;
+    resource = chest;
+    priceKind = CREDITS;
+    DefaultPrice->setActive(false);
+    const bool isKeysBunch = chest->paymentKey == EPIC_CHESTS_KEY_BUNCH_PAYMENT_KEY;
+    if (!isKeysBunch && IsChestKey(previousPriceKind)) {
+        if (GetMoneyFromProfile(profile(), previousPriceKind) > 0) priceKind = previousPriceKind;
+    } else if (!isKeysBunch && previousPriceKind == ADVERTISING) {
+        priceKind = GetPriorityPriceKind(profile(), chest);
+        return ShowNextPrice(GetPriorityPriceValue(profile(), chest));
+    } else if (!isKeysBunch && previousPriceKind == CREDITS) {
+        if (const Product cheaper = GetNextDiscountChestResource(chest)) resource = cheaper;
+        const int32_t usual = GetDefaultChestPriceInCredits(chest);
+        DefaultPriceText->setText(std::to_string(usual));
+        DefaultPrice->setActive(usual != GetPriceByKind(resource, CREDITS));
+    }
+    ShowNextPrice(GetPriceByKind(resource, priceKind));
+}
+
+void OpenChestWindow::ShowNextPrice(int32_t price) {
+    PriceIcon->setPicture(resources().GetSprite(GetPriceIcon(priceKind)));
+    const int32_t held = IsChestKey(priceKind) ? GetMoneyFromProfile(profile(), priceKind) : 0;
+    const std::string keys = held > price ? Runtime::format("{0} / ", held) : "";
+    PriceText->setText(keys + std::to_string(price));
+}
+
+void OpenChestWindow::InitChest(const Product& chest, WithdrawKindEnum previousPriceKind, const Award& award,
+                                const KindCallback& callback) {
+    const CurrencyResource* item = ItemOf(award);
+    productCell->Init(award);
+    Prepare(chest, previousPriceKind, callback);
+    ShowEpicAwardCountsLeft(chest, item);
+    ShowItem(award, item);
+    SetStage(chest, item ? RarityHelper::GetGlowColor(item->rarity) : DEFAULT_ICON_GLOW_COLOR);
+}
+
+void OpenChestWindow::ShowEpicAwardCountsLeft(const Product& chest, const CurrencyResource* item) {
+    const int32_t count = profile().GetGuaranteedEpicAwardCountsLeft(chest->namePayment);
+    const bool shown = item && count > 0 && item->rarity != ResourceRarity::EPIC && !IsResourceOfFreeChestFamily(chest);
+    GuaranteedEpicAwardDescription->setText(
+        !shown ? ""
+               : RarityHelper::ReplaceByColoredBoldText(
+                     RarityHelper::TranslateWithColoredRarity(ResourceRarity::EPIC, "EpicChestRemainingAttempts",
+                                                              EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE),
+                     "{0}", std::to_string(count), RarityHelper::GetTextColor(ResourceRarity::EPIC),
+                     EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE));
+}
+
+void OpenChestWindow::ShowItem(const Award& award, const CurrencyResource* item) {
+    const std::string kind(Runtime::nameOf(award.awardKind));
+    const auto color = item ? RarityHelper::GetTextColor(item->rarity) : DEFAULT_TEXT_COLOR;
+    Title->setText(translate(item ? std::string(item->nameKey) : kind));
+    Title->setColor(color);
+    Rarity->object().setActive(item && award.awardKind == AwardKindEnum::EQUIPMENT);
+    Rarity->setText(item ? RarityHelper::Localize(item->rarity) : "");
+    Rarity->setColor(color);
+    const std::string description = item ? std::string(item->descriptionKey) : kind + "_Description";
+    Description->setText(IsDescribed(award.awardKind) ? translate(description) : "");
+}
+
+void OpenChestWindow::InitChestBunch(const Product& chest, WithdrawKindEnum previousPriceKind, const Awards& awards,
+                                     const KindCallback& callback) {
+    if (awards.empty()) return;
+    Prepare(chest, previousPriceKind, callback);
+    Title->setText("");
+    Rarity->setText("");
+    Description->setText("");
+    GuaranteedEpicAwardDescription->setText(RarityHelper::TranslateWithColoredRarity(
+        ResourceRarity::EPIC, "EpicChestBunchGuarantee", EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE));
+    ResourceRarity best{};
+    for (size_t i = 0; i < RewardCells.size(); ++i) {
+        const bool filled = i < awards.size();
+        RewardCells[i]->object().setActive(filled);
+        if (!filled) continue;
+        RewardCells[i]->Init(*awards[i]);
+        if (const auto* item = ItemOf(*awards[i])) best = std::max(best, item->rarity);
+    }
+    SetStage(chest, best == ResourceRarity{} ? DEFAULT_ICON_GLOW_COLOR : RarityHelper::GetGlowColor(best));
+}
+
+void OpenChestWindow::SetStage(const Product& chest, Runtime::Color glow) {
+    stage->Prepare(animationTriggerName, IsResourceOfEpicChestFamily(chest), glow);
+    for (const auto& light : IconGlow) light->setColor({glow.r, glow.g, glow.b, light->alpha()});
+}
+
+void OpenChestWindow::HideAwards() {
+    for (const auto& part : {single, bunch, texts, next}) part->setActive(false);
+}
+
+void OpenChestWindow::SetVisible(bool visible) {
+    object().setActive(visible);
+    stage->object().setActive(visible);
+}
+
+void OpenChestWindow::Show(Runtime::Action<> close, Runtime::Action<> showComplete) {
+    closeCallBack = std::move(close);
+    onShowCompleteCallback = std::move(showComplete);
+    SetVisible(true);
+    view->setPicture(&stage->Play(animationTriggerName));
+    animating = true;
+    menu().SetEnableTabRender(false, true);
+}
+
+void OpenChestWindow::PlayChestAppear() { Runtime::Audio::play("ChestAppear"); }
+void OpenChestWindow::PlayChestOpen() { Runtime::Audio::play("ChestOpen"); }
+
+void OpenChestWindow::DropItem() {
+    Runtime::Audio::play("WindowPart");
+    const bool isBunch = animationTriggerName == TRIGGERS[0].second;
+    (isBunch ? bunch : single)->setActive(true);
+    PopUp(*texts, 0.1f);
+    if (!isBunch) return PopUp(productCell->object(), 0);
+    float delay = 0;
+    for (const auto& cell : RewardCells)
+        if (cell->object().activeSelf()) PopUp(cell->object(), delay += 0.1f);
+}
+
+void OpenChestWindow::ShowTopMenu() {
+    menu().topMenu->UpdateAllParameters(true, true);
+    menu().topMenu->object().setActive(true);
+}
+
+void OpenChestWindow::DisableAnimating() {
+    animating = false;
+    PopUp(*next, 0);
+    DelayedCall(onShowCompleteCallback);
+}
+
+void OpenChestWindow::onGetButtonClick() {
+    if (animating) return;
+    const auto price = GetPriceByPriority(profile(), resource);
+    if (price->PriceKind == WithdrawKindEnum::CREDITS && !IsEnoughMoneyInProfile(profile(), resource)) {
+        BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+        return HelpToPay(price->Value, {this, &OpenChestWindow::onGetButtonClick});
+    }
+    GetButton->setInteractable(false);
+    Runtime::Audio::play("Click");
+    // The bank is free for the next purchase before it begins.
+    DelayedCall(onShowCompleteCallback);
+    DelayedCall(buyCallback, resource, Runtime::Vector2(), priceKind);
+    stage->SetTrigger(HIDE_TRIGGER_NAME);
+    HideAwards();
+}
+
+void OpenChestWindow::Close() {
+    for (const auto& cell : RewardCells) cell->Hide();
+    animating = false;
+    DelayedCall(onShowCompleteCallback);
+    stage->SetTrigger(HIDE_TRIGGER_NAME);
+    Runtime::Audio::play("Click");
+    SetVisible(false);
+    menu().SetEnableTabRender(true, true);
+    DelayedCall(std::exchange(closeCallBack, {}));
+    DelayedCall(onShowCompleteCallback);
+}
+
+}  // namespace Korvath::GUI::Bank

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "gui/bank/BankCells.h"
+#include "protocol/Values.h"
+
+namespace Runtime {
+class Graphic;
+}
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
+namespace Korvath::GUI {
+class CommonRewardCell;
+class OpenChestRewardCell;
+}  // namespace Korvath::GUI
+namespace Korvath::Resources::Items::Currency {
+struct CurrencyResource;
+}
+
+namespace Korvath::GUI::Bank {
+
+class ChestStage;
+
+// A chest that was just bought opens on its stage, what it held appears, and the next one is offered.
+class OpenChestWindow : public Runtime::Component {
+public:
+    using Award = Generated::Korvath::Messages::Structures::GenericAwardStructure;
+    using Awards = std::vector<Shared<Award>>;
+    static constexpr int32_t EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE = 50;
+    static constexpr Runtime::Color DEFAULT_TEXT_COLOR{1, 1, 1, 1}, DEFAULT_ICON_GLOW_COLOR{1, 1, 1, 1};
+
+    // `previousPriceKind` is how it was paid; NONE for a video. `buyCallback` gets the next one.
+    void InitChest(const Product& chest, WithdrawKindEnum previousPriceKind, const Award& award,
+                   const KindCallback& buyCallback);
+    void InitChestBunch(const Product& chest, WithdrawKindEnum previousPriceKind, const Awards& awards,
+                        const KindCallback& buyCallback);
+    // `onShowComplete` runs when another purchase is possible, maybe more than once.
+    void Show(Runtime::Action<> closeCallback, Runtime::Action<> onShowComplete);
+    void Close();
+    void SetVisible(bool visible);
+
+    // The chest's clip calls these on its way, in this order.
+    void PlayChestAppear();
+    void PlayChestOpen();
+    void DropItem();
+    void ShowTopMenu();
+    void DisableAnimating();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    void Prepare(const Product& chest, WithdrawKindEnum previousPriceKind, const KindCallback& buyCallback);
+    void OfferNext(const Product& chest, WithdrawKindEnum previousPriceKind);
+    void ShowNextPrice(int32_t price);
+    void ShowItem(const Award& award, const Resources::Items::Currency::CurrencyResource* item);
+    void ShowEpicAwardCountsLeft(const Product& chest, const Resources::Items::Currency::CurrencyResource* item);
+    void SetStage(const Product& chest, Runtime::Color glow);
+    void HideAwards();
+    void onGetButtonClick();
+
+    Runtime::Ref<ChestStage> stage;
+    Runtime::Ref<Runtime::Image> view;  // what the camera sees
+    Runtime::Ref<Runtime::SceneObject> single, bunch, texts, next;
+    Runtime::Ref<CommonRewardCell> productCell;
+    std::vector<Runtime::Ref<Runtime::Graphic>> IconGlow;
+    std::vector<Runtime::Ref<OpenChestRewardCell>> RewardCells;
+    Runtime::Ref<Runtime::Text> Title, Rarity, Description, GuaranteedEpicAwardDescription;
+    Runtime::Ref<Runtime::Button> GetButton;
+    Runtime::Ref<Runtime::Image> PriceIcon;
+    Runtime::Ref<Runtime::Text> PriceText, DefaultPriceText;
+    Runtime::Ref<Runtime::SceneObject> DefaultPrice;
+
+    Product resource;  // the next one
+    WithdrawKindEnum priceKind{};
+    KindCallback buyCallback;
+    Runtime::Action<> closeCallBack, onShowCompleteCallback;
+    std::string animationTriggerName;
+    bool animating = false;
+};
+
+}  // namespace Korvath::GUI::Bank

@@ -1,0 +1,34 @@
+#include "gui/bank/PremiumSubscriptionBehaviour.h"
+
+#include "gui/bank/PremiumSuggest.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+
+namespace Korvath::GUI::Bank {
+
+static const Runtime::Registered<Runtime::Component(), PremiumSubscriptionBehaviour> registeredItem;
+static const Runtime::Registered<Runtime::Component(), PremiumSectionInfoItem> registeredLine;
+
+void PremiumSubscriptionBehaviour::describe(Runtime::Fields& fields) {
+    fields.ref("Description", Description);
+    fields.ref("Button", Button);
+}
+
+void PremiumSubscriptionBehaviour::Init() {
+    constexpr const char* YELLOW = "<color=#FEEA5EFF><b>";
+    const Premium::Status premium = Premium::GetStatus();
+    object().setActive(premium.offered && !premium.active);
+    if (!object().activeSelf()) return;
+    Description->setText(
+        Runtime::format(Runtime::Localisation::translate("PremiumSubsPopupDesc1"), YELLOW, "</b></color>"));
+}
+
+void PremiumSectionInfoItem::describe(Runtime::Fields& fields) { fields.ref("descriptionText", descriptionText); }
+
+void PremiumSectionInfoItem::Init(int32_t, std::string_view text) { descriptionText->setText(std::string(text)); }
+
+}  // namespace Korvath::GUI::Bank

@@ -1,0 +1,57 @@
+#include "gui/bank/PremiumSuggest.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "features/run/Boosters.h"
+#include "network/NetworkMonitor.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Premium {
+
+static const Runtime::Registered<Runtime::Component(), PremiumSuggest> registered;
+
+// Nothing offers it so far: its popup opens no window.
+Status GetStatus() {
+    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+    return {.offered = false, .active = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()};
+}
+
+void PremiumSuggest::describe(Runtime::Fields& fields) {
+    fields.ref("button", button);
+    fields.call("OnClick", &PremiumSuggest::OnClick);
+}
+
+void PremiumSuggest::ConditionalActive(Runtime::Action<> callback) {
+    onSubscribeActive = std::move(callback);
+    const Status premium = GetStatus();
+    const bool shown =
+        premium.offered && !premium.active && GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable();
+    object().setActive(shown);
+    lastAnimationTime = shown ? static_cast<float>(Runtime::Time::realTime()) - 2 : NEVER;  // moves in a second
+}
+
+void PremiumSuggest::Hide() { object().setActive(false); }
+
+void PremiumSuggest::onFrame() {
+    const auto now = static_cast<float>(Runtime::Time::realTime());
+    if (lastAnimationTime == NEVER || now - lastAnimationTime < PUNCH_INTERVAL) return;
+    lastAnimationTime = now;
+    Runtime::punchScale(button->object(), Runtime::Vector3::ONE * 0.15f, 2, {.vibrato = 2, .elasticity = 1})
+        .unscaled()
+        .play();
+}
+
+void PremiumSuggest::OnClick() {}
+
+void PremiumSuggest::onDestroyed() {
+    onSubscribeActive = {};
+    lastAnimationTime = NEVER;
+}
+
+}  // namespace Korvath::GUI::Premium

@@ -1,0 +1,61 @@
+#include "gui/bank/SimpleBankMenu.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/Products.h"
+#include "data/UserProfile.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/OfferSection.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Bank {
+
+static const Runtime::Registered<Runtime::Component(), SimpleBankMenu> registered;
+
+void SimpleBankMenu::describe(Runtime::Fields& fields) {
+    fields.optional("exitBtn", exitBtn);
+    fields.ref("OfferSection", OfferSection);
+    fields.ref("CrystalsSection", CrystalsSection);
+}
+
+void SimpleBankMenu::Init() {
+    auto& bank = *GameRegister::Get<AppMenu>()->mainMenu->bankMenu;
+    const CellCallback buy(&bank, &BankMenu::OnCellClick);
+    const Product& offer = bank.GetStarterOfferResource();
+    if (offer) {
+        OfferSection->Show();
+        OfferSection->Arrange([&] { OfferSection->InitByResource(offer, buy); });
+    } else {
+        OfferSection->Close();
+    }
+    CrystalsSection->Arrange(
+        [&] { CrystalsSection->Init(ActiveProducts(Resources::Payments::PaymentType::CREDITS), buy); });
+}
+
+void SimpleBankMenu::Show(Runtime::Action<> callback) {
+    closeCallback = std::move(callback);
+    object().setActive(true);
+    Init();
+    if (exitBtn) exitBtn->setHandler({this, &SimpleBankMenu::Exit});
+}
+
+void SimpleBankMenu::Exit() {
+    object().setActive(false);
+    Quorvane::Common::Actions::DelayedCall(closeCallback);
+}
+
+void HelpToPay(int32_t credits, Runtime::Action<> payAgain, Runtime::Action<> givenUp) {
+    GameRegister::Get<AppMenu>()->mainMenu->simpleBankMenu->Show(
+        [credits, payAgain = std::move(payAgain), givenUp = std::move(givenUp)] {
+            const bool enough = GameRegister::Get<UserProfile>()->GetCredits() >= credits;
+            Quorvane::Common::Actions::DelayedCall(enough ? payAgain : givenUp);
+        });
+}
+
+}  // namespace Korvath::GUI::Bank

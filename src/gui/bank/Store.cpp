@@ -1,0 +1,23 @@
+#include "gui/bank/Store.h"
+
+#include "common/Actions.h"
+#include "data/Products.h"
+#include "gui/framework/MessageBox.h"
+#include "runtime/base/Text.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Bank {
+
+using Runtime::Localisation::translate;
+
+void PayWithMoney(const Product& product, Runtime::Action<> onPaid) {
+    GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(
+        translate(product->nameKey), Runtime::format(translate("NoStore"), product->cashPriceString),
+        [onPaid = std::move(onPaid)](bool agreed) {
+            if (agreed) Quorvane::Common::Actions::DelayedCall(onPaid);
+        },
+        translate("Get"));
+}
+
+}  // namespace Korvath::GUI::Bank
