@@ -33,6 +33,8 @@
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "gui/rewards/GdprPopup.h"
+#include "gui/talents/TalentUpgradeWindow.h"
+#include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
@@ -58,7 +60,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("mapMenu", mapMenu);
 
-    // fields.ref("talentsMenu", talentsMenu);
+    fields.ref("talentsMenu", talentsMenu);
 
     fields.ref("settingsMenu", settingsMenu);
     fields.ref("energyPurchaseBox", energyPurchaseBox);
@@ -90,7 +92,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("premiumSubscriptionsPopup", premiumSubscriptionsPopup);
 
-    // fields.ref("talentUpgradeWindow", talentUpgradeWindow);
+    fields.ref("talentUpgradeWindow", talentUpgradeWindow);
 
     fields.ref("openChestWindow", openChestWindow);
 
@@ -135,7 +137,7 @@ void MainMenu::Init() {
     bottomMenu->Init();
     mapMenu->Init();
 
-    // talentsMenu->ReInit();
+    talentsMenu->ReInit();
 
     equipmentMenu->Init(*resourceCellsPool);
 
@@ -209,7 +211,7 @@ void MainMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
     mapMenu->UpdateMenu();
     topMenu->UpdateAllParameters(updateCoins, updateCredits);
 
-    // talentsMenu->ReInit();
+    talentsMenu->ReInit();
 
     equipmentMenu->UpdateMenu();
 

@@ -1,0 +1,205 @@
+#include "gui/talents/TalentsMenu.h"
+
+#include <algorithm>
+
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/SpendMoneyController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/BottomMenu.h"
+#include "gui/menu/CoinsPurchaseBox.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "gui/talents/TalentCell.h"
+#include "gui/talents/TalentUpgradeWindow.h"
+#include "platform/StatisticEventsUtils.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Random.h"
+#include "runtime/base/Text.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Talents {
+
+using Resources::TalentLevelResource;
+using Runtime::Vector3;
+using Runtime::Localisation::translate;
+
+static const Runtime::Registered<Runtime::Component(), TalentsMenu> registered;
+
+namespace {
+
+using ::Korvath::Common::TalentType;
+
+struct Talent {
+    TalentType type;
+    const char* field;
+};
+constexpr std::array<Talent, 12> TALENTS{{{TalentType::AGILITY, "agility"},
+                                          {TalentType::ATTACK, "attack"},
+                                          {TalentType::ENHANCE_EQUIPMENT, "enhanceEquipment"},
+                                          {TalentType::HEALING, "healing"},
+                                          {TalentType::HEALTH, "health"},
+                                          {TalentType::MASTERY, "mastery"},
+                                          {TalentType::IRON_SHIELD, "ironShield"},
+                                          {TalentType::LEADERSHIP, "leadership"},
+                                          {TalentType::TIME_REWARD, "timeReward"},
+                                          {TalentType::SPEED, "speed"},
+                                          {TalentType::BLOCK, "block"},
+                                          {TalentType::BOOST, "boost"}}};
+
+constexpr float BETWEEN = 0.25f;  // seconds from one stone to the next
+constexpr float SHAKE_TIME = 0.2f, PUNCH_TIME = 2;
+
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
+
+const TalentLevelResource* NextUpgrade() {
+    return GameRegister::Get<Resources::ResourceManager>()->GetTalentLevelResource(profile().GetTalentUpgrade() + 1);
+}
+
+std::string WithCount(const char* term, int32_t count) {
+    return Runtime::replaceAll(translate(term), "{count}", std::to_string(count));
+}
+
+}  // namespace
+
+void TalentsMenu::describe(Runtime::Fields& fields) {
+    MainMenuTab::describe(fields);
+    for (size_t i = 0; i < TALENTS.size(); ++i) fields.ref(TALENTS[i].field, cells[i]);
+    fields.ref("upgradedText", upgradedText);
+    fields.ref("upgradeBtn", upgradeBtn);
+    fields.ref("priceText", priceText);
+    fields.ref("buttonPanel", buttonPanel);
+    fields.ref("reachLevelText", reachLevelText);
+    fields.ref("cancelHintBtn", cancelHintBtn);
+}
+
+void TalentsMenu::ReInit() {
+    outdated = drawing;
+    if (drawing) return;  // the profile knows already what the light is still looking for
+    upgradeBtn->setHandler({this, &TalentsMenu::OnUpgradeBtnClicked});
+    cancelHintBtn->setHandler({this, [this] {
+                                   HideAllHints();
+                                   Runtime::Audio::play("Click");
+                               }});
+    for (size_t i = 0; i < TALENTS.size(); ++i) InitTalent(TALENTS[i].type, *cells[i]);
+    upgradedText->setText(WithCount("Upgraded", profile().GetTalentUpgrade()));
+    ShowNextUpgrade();
+    HideAllHints();
+    menu().bottomMenu->UpdateNotificationCounters();
+}
+
+void TalentsMenu::InitTalent(TalentType type, TalentCell& cell) {
+    cell.SetLevel(this, type, profile().GetTalentLevelByType(type));
+}
+
+void TalentsMenu::ShowNextUpgrade() {
+    const auto* next = NextUpgrade();
+    const bool levelReached = next && profile().GetLevel() >= next->levelCap;
+    buttonPanel->setActive(levelReached);
+    reachLevelText->object().setActive(!levelReached);
+    if (next) priceText->setText(std::to_string(next->price));
+    if (levelReached) return;
+    reachLevelText->setText(next ? WithCount("ReachLevel", next->levelCap) : translate("MaximumUpgradeReached"));
+}
+
+void TalentsMenu::HideAllHints() {
+    for (const auto& cell : cells) cell->HideHint();
+}
+
+bool TalentsMenu::IsTalentsReadyForUpgrade() const {
+    const auto* next = NextUpgrade();
+    return next && profile().GetLevel() >= next->levelCap && profile().GetCoins() > next->price;
+}
+
+void TalentsMenu::OnUpgradeBtnClicked() {
+    Runtime::Audio::play("Click");
+    const auto* next = NextUpgrade();
+    if (!next) return;
+    const int32_t lack = next->price - profile().GetCoins();
+    if (lack <= 0) return StartGeneration(*next);
+    GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(lack, {this, [this, next](bool bought) {
+                                                                    if (bought) StartGeneration(*next);
+                                                                }});
+}
+
+void TalentsMenu::StartGeneration(const TalentLevelResource& resource) {
+    OnTalentUpgrade.raise();
+    drawing = true;
+    menu().graphicRaycaster->setTouchable(false);
+    buttonPanel->setActive(false);
+    HideAllHints();
+    GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTalent(
+        {this, [this, level = resource.level, price = resource.price](ErrorEnum error, int32_t talent) {
+             OnBought(error, talent, level, price);
+         }});
+}
+
+void TalentsMenu::OnBought(ErrorEnum error, int32_t talent, int32_t level, int32_t price) {
+    menu().topMenu->UpdateAllParameters(true, true);
+    if (error != ErrorEnum::OK || !Find(talent)) {
+        Unblock();
+        ReInit();
+        return BankMessage::ShowRetryLaterPopup(error, true);
+    }
+    ShowRandomGeneration(static_cast<TalentType>(talent));
+    ::Korvath::Utils::StatisticEventsUtils::SendSpendVirtualCurrencyEvent(Runtime::format("{0}.{1}", "talents", level),
+                                                                          "COINS", price);
+}
+
+TalentCell* TalentsMenu::Find(int32_t talent) const {
+    const auto found = std::ranges::find(TALENTS, static_cast<TalentType>(talent), &Talent::type);
+    return found == TALENTS.end() ? nullptr : cells[static_cast<size_t>(found - TALENTS.begin())].get();
+}
+
+void TalentsMenu::ShowRandomGeneration(TalentType chosenType) {
+    TalentCell* chosen = Find(static_cast<int32_t>(chosenType));
+    std::vector<Runtime::Ref<TalentCell>> others(cells.begin(), cells.end());
+    std::erase(others, chosen);
+    Runtime::Random::shuffle(others);
+    float delay = 0;
+    for (const auto& cell : others) {
+        Runtime::shakeScale(cell->object(), SHAKE_TIME, {.strength = Vector3::ONE * 0.2f, .vibrato = 15})
+            .delay(delay)
+            .onStart([cell] {
+                cell->ShowSelectionFrame(true);
+                Runtime::Audio::play("CellSpin");
+            })
+            .onComplete([cell] { cell->ShowSelectionFrame(false); })
+            .play();
+        delay += BETWEEN;
+    }
+    Runtime::punchScale(chosen->object(), Vector3::ONE * 0.15f, PUNCH_TIME, {.vibrato = 5, .elasticity = 0.5f})
+        .delay(delay)
+        .onStart([chosen] {
+            Runtime::Audio::play("CellSpinStop");
+            chosen->ShowSelectionFrame(true);
+        })
+        .onComplete([this, chosen] { OnChosen(*chosen); })
+        .play();
+}
+
+void TalentsMenu::OnChosen(TalentCell& cell) {
+    cell.ShowSelectionFrame(false);
+    buttonPanel->setActive(true);
+    Runtime::Audio::play("UpgradeResult");
+    menu().talentUpgradeWindow->Show(cell.GetType());
+    Unblock();
+    if (outdated) ReInit();
+}
+
+void TalentsMenu::Unblock() {
+    menu().graphicRaycaster->setTouchable(true);
+    drawing = false;
+}
+
+}  // namespace Korvath::GUI::Talents

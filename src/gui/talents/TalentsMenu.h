@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "gui/menu/MainMenuTab.h"
+#include "protocol/Enums.h"
+#include "runtime/widgets/Pointer.h"
+
+namespace Runtime {
+class Text;
+}
+namespace Korvath::Model {
+class UserProfile;
+}
+namespace Korvath::Resources {
+struct TalentLevelResource;
+}
+
+namespace Korvath::GUI::Talents {
+
+class TalentCell;
+
+// The tab with the hero's talents. Coins buy a level of one that the server chooses.
+class TalentsMenu : public Main::MainMenuTab, public Runtime::ClickHandler {
+public:
+    using TalentType = ::Korvath::Common::TalentType;
+
+    void ReInit();  // from the profile; while a talent is drawn it waits for the end
+    void InitTalent(TalentType type, TalentCell& cell);
+    bool IsTalentsReadyForUpgrade() const;
+    void OnUpgradeBtnClicked();
+    void StartGeneration(const Resources::TalentLevelResource& resource);
+    void ShowRandomGeneration(TalentType chosenType);
+    void HideAllHints();
+
+    void describe(Runtime::Fields& fields) override;
+    void onPointerClick(Runtime::Pointer&) override { HideAllHints(); }
+
+    Runtime::Signal<> OnTalentUpgrade;  // when an upgrade starts
+
+private:
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
+
+    void ShowNextUpgrade();
+    void OnBought(ErrorEnum error, int32_t talent, int32_t level, int32_t price);
+    void OnChosen(TalentCell& cell);
+    void Unblock();
+    TalentCell* Find(int32_t talent) const;
+
+    std::array<Runtime::Ref<TalentCell>, 12> cells;  // in the order of TALENTS
+    Runtime::Ref<Runtime::Text> upgradedText, priceText, reachLevelText;
+    Runtime::Ref<Runtime::Button> upgradeBtn, cancelHintBtn;
+    Runtime::Ref<Runtime::SceneObject> buttonPanel;
+    bool drawing = false;  // from the request until the chosen talent is shown
+    bool outdated = false;
+};
+
+}  // namespace Korvath::GUI::Talents

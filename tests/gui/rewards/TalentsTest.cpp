@@ -1,0 +1,129 @@
+#include "HomeSession.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "gui/talents/TalentsMenu.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Localisation.h"
+
+namespace {
+
+constexpr const char *BUY = "Menu/Tabs/Talents/Content/Buy/Upgrade", *RESULT = "Menu/TalentUpgrade";
+
+struct TalentsTab : HomeSession {
+    TalentsTab() {
+        EXPECT_TRUE(tap("Menu/Bottom/Buttons/TalentsSmall"));
+        probe->run(1);
+    }
+    static const Korvath::Resources::TalentLevelResource& upgrade(int32_t number) {
+        return *GameRegister::Get<Korvath::Resources::ResourceManager>()->GetTalentLevelResource(number);
+    }
+    static bool touchable() { return menu().graphicRaycaster->touchable(); }
+};
+
+TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
+    give("COINS:500");
+    closeRewards();
+    ASSERT_TRUE(probe->tap(BUY));
+    ASSERT_TRUE(until([] { return !profile().GetTalents().empty(); }));
+    const auto [talent, level] = *profile().GetTalents().begin();
+    EXPECT_EQ(level, 1);
+
+    int lit = 0;
+    const auto lights = [&] {
+        int count = 0;
+        for (const auto* stone : probe->object("Menu/Tabs/Talents/Content/Slab")->children())
+            if (const auto* light = stone->child("Light")) count += light->active();
+        return count;
+    };
+    menu().UpdateAllParameters(true, true);  // what comes meanwhile doesn't tell
+    for (float passed = 0; passed < 2.7f; passed += 0.05f) {
+        lit = std::max(lit, lights());
+        EXPECT_FALSE(touchable());
+        EXPECT_FALSE(probe->object(BUY)->active());
+        EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 0 times");
+        probe->run(0.05f);
+    }
+    EXPECT_EQ(lit, 1);
+    EXPECT_FALSE(open(RESULT));
+    ASSERT_TRUE(until([&] { return open(RESULT); }));
+    EXPECT_TRUE(menu().talentsMenu->object().active());
+    EXPECT_EQ(text("Menu/TalentUpgrade/Panel/Feature/Name"),
+              Runtime::Localisation::translate(
+                  GameRegister::Get<Korvath::Resources::ResourceManager>()->GetTalentResource(talent)->nameKey));
+    EXPECT_TRUE(open("Menu/TalentUpgrade/Panel/Feature/New"));
+    ASSERT_TRUE(tap("Menu/TalentUpgrade/Everywhere"));
+    probe->run(1);
+    EXPECT_FALSE(open(RESULT));
+    EXPECT_TRUE(touchable());
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 1 times");
+    expectSameAsServer("the upgrade");
+}
+
+TEST_F(TalentsTab, AFailedUpgradeLeavesTheMenuAlive) {
+    give("COINS:500");
+    closeRewards();
+    for (const char* spoilt : {"refuse 16", "drop"}) {
+        server.tell(spoilt);
+        ASSERT_TRUE(tap(BUY)) << spoilt;
+        EXPECT_FALSE(touchable());
+        EXPECT_TRUE(until([&] { return touchable() && probe->visible(BUY); })) << spoilt;
+    }
+    EXPECT_EQ(profile().GetTalentUpgrade(), 0);
+}
+
+TEST_F(TalentsTab, TellsWhatTheNextUpgradeNeeds) {
+    auto& tab = *menu().talentsMenu;
+    const int32_t price = upgrade(1).price;
+    int32_t capped = 1, last = 1;
+    const auto* resources = GameRegister::Get<Korvath::Resources::ResourceManager>();
+    while (resources->GetTalentLevelResource(last + 1)) ++last;
+    while (upgrade(capped).levelCap < 2) ++capped;
+    const struct {
+        const char* name;
+        int32_t upgrades, level, coins;
+        bool badge, button;
+        std::string text;
+    } CASES[] = {
+        {"the exact price", 0, 1, price, false, true, ""},
+        {"a coin more", 0, 1, price + 1, true, true, ""},
+        {"a level too low", capped - 1, upgrade(capped).levelCap - 1, 9'999'999, false, false,
+         "Reach level " + std::to_string(upgrade(capped).levelCap)},
+        {"all bought", last, 60, 9'999'999, false, false, Runtime::Localisation::translate("MaximumUpgradeReached")},
+    };
+    for (const auto& wanted : CASES) {
+        SCOPED_TRACE(wanted.name);
+        profile().SetTalentUpgrade(wanted.upgrades);
+        profile().SetLevel(wanted.level);
+        profile().SetCoins(wanted.coins);
+        tab.ReInit();
+        EXPECT_EQ(tab.IsTalentsReadyForUpgrade(), wanted.badge);
+        EXPECT_EQ(probe->object(BUY)->active(), wanted.button);
+        if (!wanted.button) EXPECT_EQ(text("Menu/Tabs/Talents/Content/ReachLevel"), wanted.text);
+    }
+}
+
+TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
+    using Korvath::Common::TalentType;
+    const int32_t highest = GameRegister::Get<Korvath::Resources::ResourceManager>()
+                                ->GetTalentResource(TalentType::HEALTH)
+                                ->levelUpgrades.size() -
+                            1;
+    profile().SetTalent(TalentType::HEALTH, highest);
+    profile().SetTalent(TalentType::ATTACK, 1);
+    menu().talentsMenu->ReInit();
+    const std::string slab = "Menu/Tabs/Talents/Content/Slab/";
+    EXPECT_EQ(text(slab + "Health/Level"), "Max");
+    EXPECT_EQ(text(slab + "Attack/Level"), "1");
+    EXPECT_FALSE(open(slab + "Block/Level"));
+    EXPECT_TRUE(open(slab + "Block/Question"));
+
+    ASSERT_TRUE(probe->tap(slab + "Attack"));
+    EXPECT_EQ(text(slab + "Hints/Attack/Text"), "Damage +8");
+    ASSERT_TRUE(probe->tap(slab + "Block"));
+    EXPECT_FALSE(open(slab + "Hints/Attack"));
+    EXPECT_EQ(text(slab + "Hints/Block/Title"), "?");
+    ASSERT_TRUE(probe->tap("Menu/Tabs/Talents/Content/Upgraded/Text") || probe->tap("Menu/Tabs/Talents/Content/Night"));
+    EXPECT_FALSE(open(slab + "Hints/Block"));
+}
+
+}  // namespace
