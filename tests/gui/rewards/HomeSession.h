@@ -3,6 +3,7 @@
 #include "../../network/GameSession.h"
 #include "features/dao/ChapterRunDao.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/ChapterRuns.h"
 #include "runtime/scene/SceneObject.h"
@@ -12,6 +13,9 @@
 struct HomeSession : GameSession {
     HomeSession() { beAtHome(); }
     void beAtHome() {
+        using Korvath::GUI::Helpers::GuiInstructorController;
+        Runtime::Preferences::set(GuiInstructorController::EQUIP_TUTORIAL_PASSED, 1);
+        Runtime::Preferences::set(GuiInstructorController::TALENTS_TUTORIAL_PASSED, 1);
         server.tell("hold");
         probe->step();
         profile().SetLevel(2);  // until the server has heard of a run, or the tutorial begins
