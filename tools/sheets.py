@@ -311,6 +311,16 @@ class Design:
             yield {"id": id, "nameKey": row["name"], "paymentParams": row["gives"], "priceString": row["price"],
                    "isActive": "true", "paymentKey": row["key"], "value": row["rarity"]}
 
+    def Merchants(self):
+        for merchant in self.table("merchants").by("merchant"):
+            yield {"type": merchant}
+
+    def MerchantSlots(self):
+        for row in self.table("merchants"):
+            yield {"merchantType": row["merchant"], "slot": count(row["slot"]), "rarity": row["rarity"],
+                   "slotWeight": count(row["weight"]), "unitPriceString": row["price"],
+                   "countBase": count(row["amount"]), "countChapterStep": number(row["perChapter"])}
+
     def ABTests(self):
         for row in self.table("tests"):
             yield {"name": row["test"], "startDate": row["start"], "endDate": row["end"], "launcher": "Client",

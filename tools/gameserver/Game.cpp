@@ -10,6 +10,7 @@
 #include "gameserver/Clock.h"
 #include "gameserver/Items.h"
 #include "gameserver/Letters.h"
+#include "gameserver/Merchants.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Purchases.h"
 #include "gameserver/Repeats.h"
@@ -85,6 +86,7 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(TakePassAwards);
     On(ChangeInbox);
     On(BuyProduct);
+    On(BuyFromMerchant);
     On(RepeatLevelAwards);
 }
 
@@ -108,6 +110,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     UserProfileStructure& profile = *player.profile;
     for (const auto& run : request.runs)
         if (run) Count(player, *run);
+    SendMerchants(player);
     for (const auto& worn : request.equipmentByHeroes)
         for (const auto& hero : profile.heroes)
             if (worn && hero && hero->id == worn->id) dress(profile, *hero, worn->equipment);

@@ -3,6 +3,7 @@
 #include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/UIManager.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
@@ -17,6 +18,8 @@ namespace Korvath::Game::Scene::Interactions {
 using ::Client::Animation::NeutralAnimationController;
 
 static const Runtime::Registered<Runtime::Component(), AngelInteraction> angel;
+static const Runtime::Registered<Runtime::Component(), FortuneWheelInteraction> fortuneWheel;
+static const Runtime::Registered<Runtime::Component(), MerchantInteraction> merchant;
 static const Runtime::Registered<Runtime::Component(), TrainerInteraction> trainer;
 
 void EventInteraction::describe(Runtime::Fields& fields) {
@@ -34,11 +37,12 @@ void EventInteraction::onEnabled() {
     if (adsVideoServiceRequired && !(videos && videos->IsRewardedVideoAvailable(false)))
         return object().setActive(false);
     defaultCollider->setEnabled(activationDelay <= 0);
-    isInteracted = false;
+    isTouched = isInteracted = false;
     timeToActivation = activationDelay;
 }
 
 void EventInteraction::onFrame() {
+    if (isTouched) Interact();
     if (timeToActivation <= 0) return;
     timeToActivation -= Runtime::Time::delta();
     if (timeToActivation <= 0) defaultCollider->setEnabled(true);
@@ -52,7 +56,12 @@ void EventInteraction::OnSpawned(Runtime::BoxCollider& exit) {
 }
 
 void EventInteraction::onTouch(Runtime::SceneObject& other) {
-    if (isInteracted || GameRegister::Get<GameContext>()->playerObject != &other) return;
+    if (GameRegister::Get<GameContext>()->playerObject == &other) isTouched = true;
+}
+
+// Two may wait at one exit. The second has its turn when the first is done.
+void EventInteraction::Interact() {
+    if (isInteracted || GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return;
     if (auto* animation = object().get<NeutralAnimationController>()) animation->Spawned();
     isInteracted = true;
     OnInteraction();
@@ -63,6 +72,8 @@ void EventInteraction::Dispose() {
 }
 
 void AngelInteraction::OnInteraction() { Events().StartAngelEvent(*this); }
+void FortuneWheelInteraction::OnInteraction() { Events().StartFortuneWheelEvent(*this); }
+void MerchantInteraction::OnInteraction() { Events().StartMerchantEvent(*this); }
 void TrainerInteraction::OnInteraction() { Events().StartTrainerEvent(*this); }
 
 }  // namespace Korvath::Game::Scene::Interactions

@@ -31,17 +31,28 @@ protected:
     Player::EventsController& Events() const { return *eventsController; }
 
 private:
+    void Interact();
+
     float activationDelay = 0;
     Runtime::Ref<Runtime::Collider> defaultCollider;
     Runtime::Ref<Runtime::BoxCollider> earlyExitCollider;
     float zPositionOffset = 0;
     bool adsVideoServiceRequired = false;
     Player::EventsController* eventsController = nullptr;
+    bool isTouched = false;
     bool isInteracted = false;
     float timeToActivation = 0;
 };
 
 class AngelInteraction : public EventInteraction {
+public:
+    void OnInteraction() override;
+};
+class FortuneWheelInteraction : public EventInteraction {
+public:
+    void OnInteraction() override;
+};
+class MerchantInteraction : public EventInteraction {
 public:
     void OnInteraction() override;
 };

@@ -18,6 +18,8 @@
 #include "game/run/SceneLoader.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
+#include "gui/battle/FortuneWheelEventPopup.h"
+#include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
@@ -92,20 +94,33 @@ void EventsController::OnChapterResumed(int32_t, const Config::IChapterDef&) {
 }
 
 void EventsController::SpawnNpcOnWin() {
-    auto& run = *profile->GetSceneData();
+    const auto& run = *profile->GetSceneData();
     const int32_t stages = resManager->GetSceneById(run.sceneId).stages;
-    if (IsWheelDue(run.stageProgress, stages)) lastWheelSpawnStage = run.stageProgress;
+    if (IsWheelDue(run.stageProgress, stages)) SpawnFortuneWheel(run.stageProgress);
 
     const auto next = static_cast<size_t>(run.stageProgress);
-    if (next >= run.stageTypes.size() || run.stageProgress >= stages || !IsServerReachable()) return;
+    const bool isPlanned =
+        run.stageProgress < stages && next < run.stageTypes.size() && run.stageTypes[next] == StageType::Merchant;
+    if (isPlanned && IsServerReachable()) SpawnMerchant(run);
+}
+
+void EventsController::SpawnFortuneWheel(int32_t stage) {
+    if (stage == lastWheelSpawnStage) return;
+    lastWheelSpawnStage = stage;
+    SpawnNpc(AdventureEventType::FortuneWheel, 0);
+}
+
+void EventsController::SpawnMerchant(const Model::SceneData& run) {
     const auto& merchants = run.availableMerchants;
-    if (!merchants.empty() && run.stageTypes[next] == StageType::Merchant)
-        currentMerchantIx = Runtime::Random::whole(0, static_cast<int32_t>(merchants.size()));
+    if (merchants.empty()) return;
+    currentMerchantIx = Runtime::Random::whole(0, static_cast<int32_t>(merchants.size()));
+    const auto& merchant = merchants[static_cast<size_t>(currentMerchantIx)];
+    if (merchant && merchantController->GetSlotByChapterAndHero(*merchant, run))
+        SpawnNpc(AdventureEventType::Merchant, 0);
 }
 
 // Behind the stages that the chapter names, or else behind each boss but the last.
 bool EventsController::IsWheelDue(int32_t progress, int32_t stages) const {
-    if (progress == lastWheelSpawnStage) return false;
     const auto& name = resManager->GetSceneById(profile->GetSceneData()->sceneId).sceneName;
     const auto& chapters = Korvath::Config::Chapter::ChaptersConfig::Instance().AllChapters;
     const auto chapter = std::ranges::find(chapters, name, &Korvath::Config::Chapter::ChapterTemplatesRegistry::name);
@@ -146,6 +161,16 @@ void EventsController::StartTrainerEvent(Interaction& character) {
     interaction = character;
     sceneMenu->trainerEventPopup->Show(abilitiesController->GetRandomTrainerAbility(),
                                        [this](AbilityType ability) { OnAbilitySelected(ability); });
+}
+
+void EventsController::StartFortuneWheelEvent(Interaction& character) {
+    interaction = character;
+    sceneMenu->fortuneWheelPopup->Show([this] { FinishEvent(); });
+}
+
+void EventsController::StartMerchantEvent(Interaction& character) {
+    interaction = character;
+    sceneMenu->merchantEventPopup->Show(currentMerchantIx, [this] { FinishEvent(); });
 }
 
 void EventsController::OnAngelAbilitySelected(AbilityType ability) {

@@ -53,8 +53,11 @@ public:
 
     void Init(GUI::Scene::SceneMenu& menu);  // once, at start-up
     void SpawnNpcOnWin();
+    void SpawnFortuneWheel(int32_t stage);  // once for each
 
     void StartAngelEvent(Interaction& character);
+    void StartFortuneWheelEvent(Interaction& character);
+    void StartMerchantEvent(Interaction& character);
     void StartTrainerEvent(Interaction& character);
     void FinishEvent();  // the character leaves
     void Reset();
@@ -70,6 +73,7 @@ private:
     void OnAbilitySelected(AbilityType ability);
     void SpawnNpc(AdventureEventType type, float shift);
     void SpawnTrainer(float shift);
+    void SpawnMerchant(const Model::SceneData& run);
     bool IsWheelDue(int32_t progress, int32_t stages) const;
 
     Runtime::Ref<Interaction> interaction;  // whose event is open

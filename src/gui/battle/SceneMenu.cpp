@@ -9,7 +9,9 @@
 #include "game/run/SceneLoader.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
+#include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/GameOverMenu.h"
+#include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/PauseMenu.h"
 #include "gui/battle/ReturnFromRun.h"
@@ -35,6 +37,8 @@ static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
 
 void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("trainerEventPopup", trainerEventPopup);
+    fields.ref("merchantEventPopup", merchantEventPopup);
+    fields.ref("fortuneWheelPopup", fortuneWheelPopup);
     fields.ref("angelEventPopup", angelEventPopup);
     fields.ref("newAbilityWindow", newAbilityWindow);
     fields.ref("pauseMenu", pauseMenu);
@@ -50,13 +54,17 @@ void SceneMenu::Init() {
     trainerEventPopup->Init();
     newAbilityWindow->Init();
     pauseMenu->Init();
+    fortuneWheelPopup->Init();
     battleUI->Init();
     GameRegister::Get<GameContext>()->OnReinitialized.add({this, &SceneMenu::OnGameContextReinitialized});
     GameRegister::Get<SceneLoader>()->OnGameStarted.add({this, &SceneMenu::OnGameStarted});
     fpsCounter->setActive(Settings::GameSettings::SHOW_GAME_SCENE_FPS);
 }
 
-void SceneMenu::SetEnabled(bool enabled) { object().get<Runtime::Canvas>()->setEnabled(enabled); }
+void SceneMenu::SetEnabled(bool enabled) {
+    object().get<Runtime::Canvas>()->setEnabled(enabled);
+    fortuneWheelPopup->Drop();
+}
 
 void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::Get<GameContext>()); }
 

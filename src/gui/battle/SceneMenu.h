@@ -13,7 +13,11 @@ class BattleUI;
 }
 namespace Korvath::GUI::Event {
 class AngelEventPopup;
+class MerchantEventPopup;
 class TrainerEventPopup;
+namespace FortuneWheel {
+class FortuneWheelEventPopup;
+}
 }  // namespace Korvath::GUI::Event
 namespace Korvath::GUI::Pause {
 class PauseMenu;
@@ -42,6 +46,8 @@ public:
     void describe(Runtime::Fields& fields) override;
 
     Runtime::Ref<Event::TrainerEventPopup> trainerEventPopup;
+    Runtime::Ref<Event::MerchantEventPopup> merchantEventPopup;
+    Runtime::Ref<Event::FortuneWheel::FortuneWheelEventPopup> fortuneWheelPopup;
     Runtime::Ref<Event::AngelEventPopup> angelEventPopup;
     Runtime::Ref<Pause::PauseMenu> pauseMenu;
     Runtime::Ref<Ability::NewAbilityWindow> newAbilityWindow;

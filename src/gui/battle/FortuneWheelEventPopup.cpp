@@ -1,0 +1,291 @@
+#include "gui/battle/FortuneWheelEventPopup.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/economy/AdvertisingLimits.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/FortuneWheelRewardService.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/ProductFamilies.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/run/Boosters.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/Asking.h"
+#include "gui/framework/IconsHelper.h"
+#include "gui/framework/UIManager.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "platform/StatisticEventsUtils.h"
+#include "protocol/Awards.h"
+#include "protocol/Shop.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
+#include "runtime/motion/Tween.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Event::FortuneWheel {
+
+using Quorvane::Common::Actions::DelayedCall;
+using Services::FortuneWheelReward, Services::FortuneWheelRewardService, Services::FortuneWheelType;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), FortuneWheelEventPopup> registered;
+
+namespace {
+
+constexpr float HIDE_DELAY = 1;  // seconds after the second reward
+constexpr float OUT_TIME = 0.3f, IN_TIME = 0.2f;
+constexpr int X = 0;
+
+template <class Service>
+Service& the() {
+    return *GameRegister::Get<Service>();
+}
+
+Bank::Product SecondTurn() { return Bank::FindProduct(std::string(Bank::WHEEL_BY_ADS_PAYMENT_NAME) + "1"); }
+
+// The reward grows with the chapter, which the key names.
+std::string PurchaseKey() {
+    const auto& run = *the<Model::UserProfile>().GetSceneData();
+    const int32_t chapter = the<Resources::ResourceManager>().GetSceneById(run.sceneId).chapterNumber;
+    return Bank::WHEEL_BY_ADS_PAYMENT_NAME + std::to_string(chapter);
+}
+
+void SetWidthAway(FortuneWheelBehaviour& wheel) {
+    auto place = wheel.object().localPosition();
+    place.x = Runtime::rectangle(wheel).width();
+    wheel.object().setLocalPosition(place);
+}
+
+void SlideOut(FortuneWheelBehaviour& wheel, std::function<void()> then) {
+    Runtime::moveLocalAxis(wheel.object(), X, -Runtime::rectangle(wheel).width(), OUT_TIME)
+        .unscaled()
+        .onComplete([&wheel, then] {
+            then();
+            wheel.object().setActive(false);
+        })
+        .play();
+}
+
+}  // namespace
+
+void FortuneWheelEventPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("freeWheel", freeWheel);
+    fields.ref("advertisingWheel", advertisingWheel);
+    fields.ref("premiumWheel", premiumWheel);
+    fields.ref("advertisingIcon", advertisingIcon);
+    fields.ref("wheelsLeft", wheelsLeft);
+    fields.ref("creditsCountButtonText", creditsCountButtonText);
+    fields.ref("backBtn", backBtn);
+    fields.call("Hide", &FortuneWheelEventPopup::Hide);
+    fields.call("OnStartClick", &FortuneWheelEventPopup::OnStartClick);
+    fields.call("OnRubyClick", &FortuneWheelEventPopup::OnRubyClick);
+}
+
+void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
+    onHide = std::move(hidden);
+    for (const auto& wheel : {premiumWheel, advertisingWheel}) wheel->object().setActive(false);
+    for (const auto& wheel : {freeWheel, premiumWheel, advertisingWheel}) {
+        Runtime::killTweens(wheel->object());
+        wheel->startBtn->object().setActive(true);
+    }
+    advertisingWheel->secondaryBtn->object().setActive(true);
+    backBtn->object().setActive(false);
+    wheelsLeft->object().setActive(false);
+    ShowAdvertisingIcon();
+
+    freeWheel->object().setLocalPosition({});
+    freeWheel->object().setActive(true);
+    freeWheel->Init({this, &FortuneWheelEventPopup::OnRewardSelected},
+                    the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS));
+    premiumBoost = the<Services::Boosters::BoosterService>().HasBooster<Services::Boosters::DisableAdsBooster>();
+    Runtime::Audio::play("NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    hideTime = NEVER;
+    GamePausingUIWindow::Show();
+}
+
+void FortuneWheelEventPopup::ShowAdvertisingIcon() {
+    advertisingIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    advertisingIcon->useNativeSize();
+}
+
+void FortuneWheelEventPopup::SpinWheel(FortuneWheelBehaviour& wheel, WheelSectionItem* target) {
+    wheel.StartSpinning(target);
+    wheel.startBtn->object().setActive(false);
+    if (wheel.secondaryBtn) wheel.secondaryBtn->object().setActive(false);
+    backBtn->object().setActive(false);
+}
+
+void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
+    the<FortuneWheelRewardService>().ProduceReward(*reward);
+    const bool isCredits = reward->rewardType == FortuneWheelReward::Credits;
+    const bool isCoins =
+        reward->rewardType == FortuneWheelReward::ExpCoins || reward->rewardType == FortuneWheelReward::Coins;
+    Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(isCredits ? reward->value : 0,
+                                                                          isCoins ? reward->value : 0, {});
+    if (freeWheel->object().activeSelf()) return SwitchToSpecialWheel();
+
+    if (auto* stage = the<Game::GameContext>().levelRunner) stage->SetPaused(false);
+    hideTime = Runtime::Time::realTime() + HIDE_DELAY;
+}
+
+void FortuneWheelEventPopup::SwitchToSpecialWheel() {
+    secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
+    SlideInSecondWheel();
+    secondaryWheel->startBtn->setInteractable(false);
+    if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
+    SlideOut(*freeWheel, [this] {
+        const auto& videos = the<AppMenu>().advertising;
+        secondaryWheel->startBtn->setInteractable(premiumBoost || (videos && videos->IsRewardedVideoAvailable(true)));
+        UpdateCreditsPrice();
+    });
+
+    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
+    wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
+                                            std::to_string(attempts)));
+    wheelsLeft->object().setActive(attempts > 0);
+    backBtn->object().setActive(true);
+    BorrowTopMenu();
+}
+
+void FortuneWheelEventPopup::SlideInSecondWheel() {
+    secondaryWheel->Init({this, &FortuneWheelEventPopup::OnRewardSelected},
+                         the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::ADVERTISING));
+    auto& panel = secondaryWheel->object();
+    Runtime::killTweens(panel);
+    SetWidthAway(*secondaryWheel);
+    panel.setActive(true);
+    Runtime::moveLocalAxis(panel, X, 0, IN_TIME).ease(Runtime::Ease::OutElastic).unscaled().play();
+}
+
+void FortuneWheelEventPopup::UpdateCreditsPrice() {
+    if (!advertisingWheel->secondaryBtn) return;
+    const int32_t price = Bank::GetPriceByKind(SecondTurn(), WithdrawKindEnum::CREDITS);
+    advertisingWheel->secondaryBtn->setInteractable(price > 0);
+    creditsCountButtonText->setText(std::to_string(price));
+}
+
+// Premium was bought meanwhile. The free wheel still has its turn.
+void FortuneWheelEventPopup::RefreshButtons() {
+    premiumBoost = true;
+    ShowAdvertisingIcon();
+    if (freeWheel->object().activeSelf()) return;
+    SlideOut(*secondaryWheel, [this] { secondaryWheel->startBtn->setInteractable(true); });
+    secondaryWheel = premiumWheel;
+    SlideInSecondWheel();
+    secondaryWheel->startBtn->setInteractable(true);
+}
+
+// Whoever has begun to pay can neither pay twice nor leave before the reward.
+FortuneWheelEventPopup::Asked FortuneWheelEventPopup::StopTaps() {
+    return Common::SwitchOff({secondaryWheel->startBtn, secondaryWheel->secondaryBtn, backBtn});
+}
+
+void FortuneWheelEventPopup::OnStartClick() {
+    if (freeWheel->object().activeSelf()) return SpinWheel(*freeWheel, nullptr);
+    if (!BankMessage::CheckServerReachable()) return;
+    const Asked asked = StopTaps();
+    the<AppMenu>().advertising->ShowRewardedVideo(Advertising::Placement::WHEEL,
+                                                  {this, [this, asked] { onSuccesAdsWatch(asked); }},
+                                                  {this, [asked] { asked->Settle(); }}, true);
+}
+
+void FortuneWheelEventPopup::onSuccesAdsWatch(const Asked& asked) {
+    if (!BankMessage::CheckServerReachable()) {
+        asked->Settle();
+        return Hide();
+    }
+    secondaryWheel->startBtn->object().setActive(false);
+    if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->object().setActive(false);
+    Buy(WithdrawKindEnum::ADS_PER_DAY, asked);
+}
+
+void FortuneWheelEventPopup::OnRubyClick() { Buy(WithdrawKindEnum::CREDITS, StopTaps()); }
+
+void FortuneWheelEventPopup::Buy(WithdrawKindEnum kind, const Asked& asked) {
+    the<Bank::ProductReceivingService>().ReceiveProduct(SecondTurn(), kind,
+                                                        {this,
+                                                         [this, asked](const auto& response, const auto&) {
+                                                             asked->Settle();
+                                                             OnWheelRewardReceived(*response);
+                                                         }},
+                                                        {this,
+                                                         [asked](auto error) {
+                                                             asked->Settle();
+                                                             BankMessage::ShowError(error);
+                                                         }},
+                                                        PurchaseKey());
+}
+
+void FortuneWheelEventPopup::OnWheelRewardReceived(
+    const Generated::Korvath::Messages::Server::PurchaseResponse& response) {
+    const auto& award = *response.awards.at(0);
+    const auto& sections = secondaryWheel->Sections();
+    const auto won =
+        std::ranges::find_if(sections, [&](const auto& section) { return section->Resource().IsSameReward(award); });
+    if (won == sections.end())
+        throw Runtime::InvalidOperationError(Runtime::format("No such reward in advertising wheel! ({0}:{1})",
+                                                             Runtime::nameOf(award.awardKind), award.count));
+    SpinWheel(*secondaryWheel, won->get());
+}
+
+void FortuneWheelEventPopup::Hide() {
+    Runtime::Audio::play("WindowClose");
+    if (the<Common::UIManager>().IsGamePausingMenuActive(this)) {
+        object().setActive(false);
+        Manager().WindowHidden(*this);
+    } else {
+        Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+        GamePausingUIWindow::Hide();
+    }
+    hideTime = NEVER;
+    ReturnTopMenu();
+    DelayedCall(std::exchange(onHide, {}));
+}
+
+void FortuneWheelEventPopup::Drop() {
+    ReturnTopMenu();
+    if (!object().activeSelf()) return;
+    object().setActive(false);
+    Manager().WindowHidden(*this);
+}
+
+void FortuneWheelEventPopup::onFrame() {
+    if (hideTime > 0 && Runtime::Time::realTime() >= hideTime) Hide();
+}
+
+void FortuneWheelEventPopup::BorrowTopMenu() {
+    const auto& bar = the<AppMenu>().mainMenu->topMenu;
+    auto& object = bar->object();
+    bar->UpdateAllParameters(true, true);  // the run may have changed them
+    borrowed = {bar, object.parent(), object.childIndex(), Runtime::rectangle(object).anchoredPosition()};
+    object.setParent(&popupTransform->object(), Runtime::Keep::Local);
+    Runtime::rectangle(object).setAnchoredPosition(borrowed.position);
+}
+
+void FortuneWheelEventPopup::ReturnTopMenu() {
+    const auto bar = std::exchange(borrowed.topMenu, nullptr);
+    if (!bar) return;
+    bar->object().setParent(borrowed.parent.get(), Runtime::Keep::Local);
+    bar->object().setChildIndex(borrowed.index);
+    Runtime::rectangle(*bar).setAnchoredPosition(borrowed.position);
+}
+
+}  // namespace Korvath::GUI::Event::FortuneWheel

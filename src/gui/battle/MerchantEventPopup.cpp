@@ -1,0 +1,171 @@
+#include "gui/battle/MerchantEventPopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/MobileLogger.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "features/controllers/Ask.h"
+#include "features/dao/UserProfileDao.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/run/MerchantController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/Asking.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/offers/BuyItemPopup.h"
+#include "platform/StatisticEventsUtils.h"
+#include "protocol/Awards.h"
+#include "protocol/Profile.h"
+#include "protocol/Shop.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Layout.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Event {
+
+using FortuneWheel::MerchantItemCell;
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::ErrorEnum;
+using Network::Controllers::MerchantController;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), MerchantEventPopup> registered;
+
+namespace {
+
+template <class Service>
+Service& the() {
+    return *GameRegister::Get<Service>();
+}
+
+}  // namespace
+
+void MerchantEventPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.value("TWO_ITEM_SPACING", TWO_ITEM_SPACING);
+    fields.value("THREE_ITEM_SPACING", THREE_ITEM_SPACING);
+    fields.value("FOUR_ITEM_SPACING", FOUR_ITEM_SPACING);
+    fields.ref("itemCells", itemCells);
+    fields.ref("cellsLayoutGroup", cellsLayoutGroup);
+    fields.call("Hide", &MerchantEventPopup::Hide);
+}
+
+void MerchantEventPopup::Show(int32_t merchantIx, Runtime::Action<> hidden) {
+    if (!Init(merchantIx)) return;
+    onHide = std::move(hidden);
+    Runtime::Audio::play("NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    GamePausingUIWindow::Show();
+}
+
+bool MerchantEventPopup::Init(int32_t merchantIx) {
+    auto& run = *the<Model::UserProfile>().GetSceneData();
+    const auto index = static_cast<size_t>(merchantIx);
+    if (index >= run.availableMerchants.size() || !run.availableMerchants[index]) return false;
+    merchant = run.availableMerchants[index];
+    GamePausingUIWindow::Init();
+    run.metMerchants.insert(merchant->type);
+    the<Dao::UserProfileDao>().Persist();
+    auto& merchants = the<MerchantController>();
+    merchantChapterStructure = merchants.GetSlotByChapterAndHero(*merchant, run);
+    merchants.RemoveSlotAndValidateMerchants(merchantChapterStructure, *merchant, run);
+    if (!merchantChapterStructure) return false;
+    ShowGoods();
+    return true;
+}
+
+void MerchantEventPopup::ShowGoods() {
+    const auto& slots = merchantChapterStructure->slots;
+    for (size_t i = 0; i < itemCells.size(); ++i) {
+        itemCells[i]->SetVisible(i < slots.size());
+        if (i < slots.size())
+            itemCells[i]->Init(slots[i], {this, &MerchantEventPopup::OnItemClick}, static_cast<int32_t>(i) + 1);
+    }
+    cellsLayoutGroup->setSpacing(static_cast<float>(getCellsSpacing(slots.size())));
+}
+
+int32_t MerchantEventPopup::getCellsSpacing(size_t cellsCount) const {
+    return cellsCount == 2 ? TWO_ITEM_SPACING : cellsCount == 3 ? THREE_ITEM_SPACING : FOUR_ITEM_SPACING;
+}
+
+void MerchantEventPopup::OnItemClick(const Slot& merchantSlot, int32_t slotNum) {
+    Purchase purchase{{}, slotNum, merchantSlot->awards.at(0)};
+    purchase.price.ParseText(Runtime::format("{0}:{1}", Runtime::nameOf(merchantSlot->withdraw->withdrawKind),
+                                             merchantSlot->withdraw->count));
+    the<AppMenu>().buyItemPopup->Show(*purchase.award, purchase.price.Item(0),
+                                      {this, [this, purchase] { onBuyButtonClick(purchase); }});
+}
+
+void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
+    if (!BankMessage::CheckServerReachable()) return;
+    const auto& profile = the<Model::UserProfile>();
+    const auto& price = purchase.price.Item(0);
+    if (price.priceKind == WithdrawKindEnum::COINS && profile.GetCoins() < price.amount)
+        return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::COINS);
+    if (price.priceKind == WithdrawKindEnum::CREDITS && profile.GetCredits() < price.amount)
+        return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+    if (price.priceKind == WithdrawKindEnum::COINS || price.priceKind == WithdrawKindEnum::CREDITS)
+        sendMerchantPurchaseRequest(purchase);
+}
+
+void MerchantEventPopup::sendMerchantPurchaseRequest(const Purchase& purchase) {
+    const auto& profile = the<Model::UserProfile>();
+    const auto request = makeShared<Generated::Korvath::Messages::Client::MerchantPurchaseRequest>();
+    request->merchantType = merchant->type;
+    request->chapter = static_cast<int16_t>(
+        the<Resources::ResourceManager>().GetSceneById(profile.GetSceneData()->sceneId).chapterNumber);
+    request->heroId = static_cast<int16_t>(profile.GetCurrentHeroId());
+    request->slotNum = purchase.slotNum;
+    const auto asked = Common::SwitchOff({itemCells[static_cast<size_t>(purchase.slotNum) - 1]->Button});
+    Network::Controllers::Ask<Response>(
+        request,
+        [this, purchase, asked](const auto& response) {
+            asked->Settle();
+            onMerchantPurchaseResponse(response, purchase);
+        },
+        [asked](ErrorEnum error) {
+            asked->Settle();
+            BankMessage::ShowError(error);
+        });
+}
+
+void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase) {
+    namespace Events = Korvath::Utils::StatisticEventsUtils;
+    if (!response->IsOk())
+        return BankMessage::ShowError(response->ErrEnum(), {}, [&](const std::string& description) {
+            Quorvane::Logging::MobileLogger::logError(
+                Runtime::format("=0= onMerchantPurchaseResponse error: {0}, {1}", description, response->errMessage),
+                true);
+        });
+    Runtime::Console::info(Runtime::format("=0= onMerchantPurchaseResponse, SUCCESS, MerchantPurchaseResponse: {0}",
+                                           response->ToString()));
+    Runtime::Audio::play("Purchase");
+    auto& economy = the<Bank::ProductReceivingService>();
+    economy.SubtractPrice(purchase.price);
+    Events::TrySendSpendVirtualCurrencyEvent(
+        Runtime::format("merchant.{0}.{1}", Runtime::nameOf(purchase.award->awardKind), purchase.award->count),
+        purchase.price);
+    economy.InitProfile(response->awards, nullptr, nullptr, true, false);
+    SetSlotConsumed(response->slotNum);
+    Events::TrySendEarnVirtualCurrencyEvent(response->awards);
+}
+
+void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {
+    const auto index = static_cast<size_t>(slotNum) - 1;
+    if (index < itemCells.size()) itemCells[index]->SetConsumed(true);
+}
+
+void MerchantEventPopup::Hide() {
+    Runtime::Audio::play("WindowClose");
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Quorvane::Common::Actions::DelayedCall(std::exchange(onHide, {}));
+    GamePausingUIWindow::Hide();
+}
+
+}  // namespace Korvath::GUI::Event

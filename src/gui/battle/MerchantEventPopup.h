@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/Price.h"
+#include "gui/battle/MerchantItemCell.h"
+#include "gui/framework/GamePausingUIWindow.h"
+#include "gui/framework/TweenableWindow.h"
+
+namespace Runtime {
+class Row;
+}
+namespace Generated::Korvath::Messages {
+namespace Server {
+struct MerchantPurchaseResponse;
+}
+namespace Structures {
+struct MerchantChapterStructure;
+struct MerchantStructure;
+}  // namespace Structures
+}  // namespace Generated::Korvath::Messages
+
+namespace Korvath::GUI::Event {
+
+// A merchant with his goods. He is met once in a run, whether anything is bought or not.
+class MerchantEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+public:
+    // Stays closed when the run has no such merchant, or he has nothing for it.
+    void Show(int32_t merchantIx, Runtime::Action<> onHide);
+    void Hide() override;
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    using GamePausingUIWindow::Init;
+    using GamePausingUIWindow::Show;
+    using Slot = FortuneWheel::MerchantItemCell::Slot;
+    using Response = Generated::Korvath::Messages::Server::MerchantPurchaseResponse;
+    // What the player wants to buy. Each purchase has its own until its answer.
+    struct Purchase {
+        Model::Price::Price price;
+        int32_t slotNum;
+        Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure> award;
+    };
+
+    bool Init(int32_t merchantIx);
+    void ShowGoods();
+    int32_t getCellsSpacing(size_t cellsCount) const;
+    void OnItemClick(const Slot& merchantSlot, int32_t slotNum);
+    void onBuyButtonClick(const Purchase& purchase);
+    void sendMerchantPurchaseRequest(const Purchase& purchase);
+    void onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase);
+    void SetSlotConsumed(int32_t slotNum);
+
+    int32_t TWO_ITEM_SPACING = 190, THREE_ITEM_SPACING = 125, FOUR_ITEM_SPACING = 75;
+    std::vector<Runtime::Ref<FortuneWheel::MerchantItemCell>> itemCells;  // by slot
+    Runtime::Ref<Runtime::Row> cellsLayoutGroup;
+    Runtime::Action<> onHide;
+    Shared<Generated::Korvath::Messages::Structures::MerchantStructure> merchant;
+    Shared<Generated::Korvath::Messages::Structures::MerchantChapterStructure> merchantChapterStructure;
+};
+
+}  // namespace Korvath::GUI::Event

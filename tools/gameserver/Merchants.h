@@ -1,0 +1,14 @@
+#pragma once
+
+#include "gameserver/Players.h"
+#include "protocol/Shop.h"
+
+// The merchants that a player can meet in his runs.
+namespace GameServer {
+
+// In place of those whom he has met: one of each kind.
+void SendMerchants(Player& player);
+void BuyFromMerchant(Player& player, const Generated::Korvath::Messages::Client::MerchantPurchaseRequest& request,
+                     Generated::Korvath::Messages::Server::MerchantPurchaseResponse& response);
+
+}  // namespace GameServer
