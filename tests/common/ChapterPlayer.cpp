@@ -96,9 +96,15 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
-    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/LevelUp/Panel/TapToClose",
-                                       "Screens/Angel/Panel/Second",          "Screens/Angel/Panel/First",
-                                       "Screens/Trainer/Panel/Close",         "Menu/Tabs/Map/Content/Play",
+    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok",
+                                       "Dialogs/LevelUp/Panel/TapToClose",
+                                       "Screens/Angel/Panel/Second",
+                                       "Screens/Angel/Panel/First",
+                                       "Screens/Trainer/Panel/Close",
+                                       "Screens/Merchant/Panel/Close",
+                                       "Screens/FortuneWheel/Panel/Free/Buttons/Start",
+                                       "Screens/FortuneWheel/Panel/Back",
+                                       "Menu/Tabs/Map/Content/Play",
                                        "Dialogs/Consent/Panel/Answers/Accept"};
     for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);

@@ -144,6 +144,11 @@ void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
 
     if (auto* stage = the<Game::GameContext>().levelRunner) stage->SetPaused(false);
     hideTime = Runtime::Time::realTime() + HIDE_DELAY;
+    if (!borrowed.topMenu) return;
+    if (isCredits)
+        borrowed.topMenu->TweenCrystalsFromCenter({});
+    else
+        borrowed.topMenu->TweenCoinsFromCenter({});
 }
 
 void FortuneWheelEventPopup::SwitchToSpecialWheel() {
@@ -275,9 +280,9 @@ void FortuneWheelEventPopup::BorrowTopMenu() {
     const auto& bar = the<AppMenu>().mainMenu->topMenu;
     auto& object = bar->object();
     bar->UpdateAllParameters(true, true);  // the run may have changed them
-    borrowed = {bar, object.parent(), object.childIndex(), Runtime::rectangle(object).anchoredPosition()};
+    borrowed = {bar, object.parent(), object.childIndex(), bar->body->anchoredPosition()};
     object.setParent(&popupTransform->object(), Runtime::Keep::Local);
-    Runtime::rectangle(object).setAnchoredPosition(borrowed.position);
+    bar->body->setAnchoredPosition(borrowed.position);
 }
 
 void FortuneWheelEventPopup::ReturnTopMenu() {
@@ -285,7 +290,7 @@ void FortuneWheelEventPopup::ReturnTopMenu() {
     if (!bar) return;
     bar->object().setParent(borrowed.parent.get(), Runtime::Keep::Local);
     bar->object().setChildIndex(borrowed.index);
-    Runtime::rectangle(*bar).setAnchoredPosition(borrowed.position);
+    bar->body->setAnchoredPosition(borrowed.position);
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel

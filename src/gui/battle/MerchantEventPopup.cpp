@@ -16,6 +16,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
@@ -107,7 +108,10 @@ void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
     const auto& profile = the<Model::UserProfile>();
     const auto& price = purchase.price.Item(0);
     if (price.priceKind == WithdrawKindEnum::COINS && profile.GetCoins() < price.amount)
-        return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::COINS);
+        return the<AppMenu>().coinsPurchaseBox->Show(price.amount - profile.GetCoins(),
+                                                     {this, [this, purchase](bool bought) {
+                                                          if (bought) onBuyButtonClick(purchase);
+                                                      }});
     if (price.priceKind == WithdrawKindEnum::CREDITS && profile.GetCredits() < price.amount)
         return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
     if (price.priceKind == WithdrawKindEnum::COINS || price.priceKind == WithdrawKindEnum::CREDITS)

@@ -1,60 +1,141 @@
+#include "../../common/ChapterPlayer.h"
 #include "../../network/GameSession.h"
-#include "battle/Hero.h"
-#include "data/Progress.h"
-#include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "game/run/GameContext.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "protocol/Awards.h"
 #include "runtime/base/Time.h"
+#include "runtime/widgets/Graphic.h"
 
 namespace {
 
-using Korvath::GUI::AppMenu;
+constexpr const char* SECOND = "Screens/FortuneWheel/Panel/Second";
+constexpr const char* BACK = "Screens/FortuneWheel/Panel/Back";
+constexpr const char* GOODS = "Screens/Merchant/Panel/Shelf/Goods";
 
+// Whoever waits behind a won stage, with a game server.
 class MetAtTheExit : public GameSession {
 protected:
-    void enterStage() {
+    void enterStage(const std::string& awards) {
         ASSERT_TRUE(checkedIn());
-        ASSERT_TRUE(until([&] { return context().playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+        ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+        give(awards);
+        ASSERT_TRUE(until([&] { return probe->visible("Dialogs/Rewards/Panel/TapToClose"); }));
+        ASSERT_TRUE(until([&] {
+            probe->tap("Dialogs/Rewards/Panel/TapToClose");
+            return !probe->visible("Dialogs/Rewards/Panel");
+        }));
     }
-    static Korvath::Game::GameContext& context() { return *GameRegister::Get<Korvath::Game::GameContext>(); }
-    static Korvath::GUI::Scene::SceneMenu& screens() { return *GameRegister::Get<AppMenu>()->sceneMenu(); }
+    Runtime::Action<> onHide() {
+        return [this] { ++left; };
+    }
+    void turnTheFreeWheel() {
+        screens().fortuneWheelPopup->Show(onHide());
+        probe->run(0.5f);
+        EXPECT_FALSE(probe->visible(BACK)) << "the free turn must be taken";
+        ASSERT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
+        ASSERT_TRUE(until([&] { return probe->visible(BACK); }));
+        probe->run(0.5f);
+        EXPECT_EQ(Runtime::Time::scale(), 0);
+    }
+    int purchases() {
+        const std::string sent = server.tell("received");
+        int count = 0;
+        for (size_t at = 0; (at = sent.find("PurchaseRequest", at)) != sent.npos; ++at) ++count;
+        return count;
+    }
+    static Korvath::GUI::Scene::SceneMenu& screens() {
+        return *GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu();
+    }
+
+    int left = 0;  // whoever was met
 };
 
-TEST_F(MetAtTheExit, Look) {
-    enterStage();
-    give("CREDITS:500; COINS:3000");
-    probe->run(3);
-    ASSERT_TRUE(until([&] {
-        probe->tap("Dialogs/Rewards/Panel/TapToClose");
-        return !probe->visible("Dialogs/Rewards/Panel");
-    }));
-    screens().fortuneWheelPopup->Show({});
+TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
+    enterStage("CREDITS:100");
+    turnTheFreeWheel();
+    const auto before = shown();
+    const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
+    purchases();
+    EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    probe->tap(std::string(SECOND) + "/Buttons/Buy");
+    probe->tap(std::string(SECOND) + "/Buttons/Start");
+    probe->tap(BACK);
+    ASSERT_TRUE(until([&] { return left > 0; }));
+    EXPECT_EQ(purchases(), 1);
+
+    const int32_t won = std::max(profile().GetCoins() - coins, profile().GetCredits() - credits + 20);
+    for (char section = '1'; section <= '6'; ++section) {
+        const std::string path = SECOND + std::string("/Round/Face/") + section;
+        if (!probe->object(path + "/Won")->activeSelf()) continue;
+        EXPECT_EQ(probe->object(path + "/Item/Count")->get<Runtime::Text>()->text(), std::to_string(won));
+    }
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+    EXPECT_NE(probe->object("Menu/Top"), nullptr) << "the bar is back";
+    expectSameAsServer("a turn of the wheel");
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(MetAtTheExit, WhoeverCannotPayTheWheelMayGo) {
+    enterStage("CREDITS:100");
+    turnTheFreeWheel();
+    server.tell("refuse 16");
+    EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    constexpr const char* REFUSED = "Dialogs/MessageBox/Panel/Buttons/Ok";
+    ASSERT_TRUE(until([&] { return probe->visible(REFUSED); }));
+    EXPECT_TRUE(probe->tap(REFUSED));
     probe->run(1);
-    probe->perform("screenshot /tmp/wheel1.png");
-    EXPECT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
+    EXPECT_EQ(left, 0);
+    EXPECT_TRUE(probe->tap(BACK));
     probe->run(1);
-    probe->perform("screenshot /tmp/wheel2.png");
-    probe->run(4.4f);
-    probe->perform("screenshot /tmp/wheel3.png");
-    probe->run(2);
-    probe->perform("screenshot /tmp/wheel4.png");
-    EXPECT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Second/Buttons/Buy"));
-    probe->run(8);
-    probe->perform("screenshot /tmp/wheel5.png");
-    screens().merchantEventPopup->Show(0, {});
+    EXPECT_EQ(left, 1);
+    EXPECT_FALSE(probe->visible("Screens/FortuneWheel"));
+}
+
+TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
+    enterStage("CREDITS:3000; COINS:30000");
+    screens().merchantEventPopup->Show(0, onHide());
     probe->run(1);
-    probe->perform("screenshot /tmp/merchant1.png");
-    probe->tap("Screens/Merchant/Panel/Shelf/Goods/1");
+    purchases();
+    for (const char* good : {"/1", "/2", "/1"}) {
+        probe->tap(GOODS + std::string(good));
+        probe->run(1);
+        probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");
+        probe->tap(GOODS + std::string(good));
+        probe->run(1);
+        settle();
+    }
+    EXPECT_EQ(purchases(), 2);
+    EXPECT_TRUE(probe->object(GOODS + std::string("/1/Sold"))->active());
+    expectSameAsServer("a visit to the merchant");
+    EXPECT_TRUE(probe->tap("Screens/Merchant/Panel/Close"));
     probe->run(1);
-    probe->perform("screenshot /tmp/merchant2.png");
-    probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");
-    probe->run(3);
-    probe->perform("screenshot /tmp/merchant3.png");
-    for (auto& e : errors()) std::puts(e.c_str());
+    EXPECT_EQ(left, 1);
+    EXPECT_EQ(profile().GetSceneData()->availableMerchants.size(), 1u) << "nobody is met twice";
+}
+
+// From the map, by stick and taps.
+TEST_F(MetAtTheExit, ARunLeadsToBoth) {
+    ASSERT_TRUE(checkedIn());
+    ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    screens().QuitToMainMenu();
+    bool ok = until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); });
+    if (!ok) probe->perform("screenshot /tmp/a.png");
+    ASSERT_TRUE(ok);
+    probe->perform("seed 7");
+    bool wheel = false, merchant = false;
+    ChapterPlayer player(*probe);
+    const auto met = [&] {
+        wheel |= probe->visible("Screens/FortuneWheel/Panel");
+        merchant |= probe->visible("Screens/Merchant/Panel");
+        probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose");  // whoever has lost tries again
+        return wheel && merchant;
+    };
+    EXPECT_TRUE(player.play(met, 3600));
+    EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
 }  // namespace
