@@ -14,6 +14,7 @@
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/CurrencyItemInfoPopup.h"
 #include "gui/equipment/EquipmentMenu.h"
+#include "gui/equipment/HeroSelectionMenu.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/LoadingScreen.h"
@@ -114,7 +115,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("fuseResultWindow", fuseResultWindow);
 
-    // fields.ref("heroSelectionMenu", heroSelectionMenu);
+    fields.ref("heroSelectionMenu", heroSelectionMenu);
 
     fields.ref("currencyItemInfoPopup", currencyItemInfoPopup);
 
