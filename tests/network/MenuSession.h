@@ -2,6 +2,8 @@
 
 #include "GameSession.h"
 
+inline namespace AfterTutorial {  // another fixture bears the same name
+
 // A player who knows the tutorial already, on the map, with a game server of his own.
 class MenuSession : public GameSession {
 protected:
@@ -38,3 +40,5 @@ protected:
             probe->perform("screenshot " + std::string(folder) + "/" + name + ".png");
     }
 };
+
+}  // namespace AfterTutorial

@@ -8,6 +8,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/BankMessage.h"
 #include "features/equipment/EquipmentController.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/items/ItemLines.h"
 #include "gui/items/ItemSpecificationMenu.h"
@@ -108,6 +109,7 @@ void ItemPropertyCell::OnBtnClick() {
     if (OwnedRunes() < rerollPrice) {
         auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
         menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+        menu.bankMenu->ScrollToRunes();
         return menu.itemSpecificationMenu->Hide();
     }
     auto& controller = *GameRegister::Get<EquipmentController>();

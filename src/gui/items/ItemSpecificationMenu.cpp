@@ -12,6 +12,7 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/SpendMoneyController.h"
 #include "features/equipment/EquipmentController.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
@@ -232,6 +233,7 @@ void ItemSpecificationMenu::OnUpgradeFailed(const EquipmentRef& refused, ErrorEn
     if (!Network::Transport::Generated::ErrorEnumX::IsNotEnoughError(error))
         return BankMessage::ShowRetryLaterPopup(error, true);
     menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    menu().bankMenu->ScrollToTop();
     BankMessage::ShowErrorPopup("NotEnoughMaterials", true);
 }
 
