@@ -11,6 +11,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/Asking.h"
 #include "gui/framework/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/menu/GuiInstructorController.h"
@@ -100,6 +101,7 @@ bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int3
     creditsButtonDescription->setText(name + " x2");
     adsButtonDescription->setText(limited ? Runtime::format("{0} +{1}", name, prices.byVideo) : name + " x2");
     adsIconImage->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    adsButtonDescription->object().setActive(limited);
     const auto& videos = GameRegister::Get<AppMenu>()->advertising;
     watchAdsBtn->object().setActive(videos && videos->IsRewardedVideoAvailable(true));
     return true;
@@ -114,16 +116,17 @@ void BonusCoins::Receive(const Generated::Korvath::Messages::Server::PurchaseRes
 void BonusCoins::OnBuyBtnClick() {
     auto& service = *GameRegister::Get<Bank::ProductReceivingService>();
     service.RepeatLastChapterRunAwardByCreditsRequest(
-        {this, [this, &service](const auto& response, const Bank::Product& product) {
+        {this, [this, &service, asking = Common::SwitchOff({buyBtn, watchAdsBtn})](const auto& response,
+                                                                                   const Bank::Product& product) {
              service.SubtractPrice(product, bonusCreditsPrice, WithdrawKindEnum::CREDITS);
              Receive(*response);
          }});
 }
 
 void BonusCoins::OnWatchAdsClick() {
-    const auto onWatched = [this] {
+    const auto onWatched = [this, asking = Common::SwitchOff({buyBtn, watchAdsBtn})] {
         GameRegister::Get<Bank::ProductReceivingService>()->RepeatLastChapterRunAwardByAdsRequest(
-            {this, [this](const auto& response, const Bank::Product&) { Receive(*response); }});
+            {this, [this, asking](const auto& response, const Bank::Product&) { Receive(*response); }});
     };
     GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::BONUS_COINS, {this, onWatched},
                                                                  {}, true);

@@ -7,12 +7,18 @@
 #include "data/UserProfile.h"
 #include "features/economy/Prices.h"
 #include "features/economy/SpendMoneyController.h"
+#include "features/run/Boosters.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "gui/battle/AbilityScrollView.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
 #include "platform/ProfileEventService.h"
+#include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
@@ -23,8 +29,11 @@
 
 namespace Korvath::GUI::Ability {
 
+using Network::Controllers::SpendMoneyController;
 using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentType;
+using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
+using Settings::GameSettings;
 using Utils::WindowTweenType;
 
 constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice", *REPEAT = "REPEAT",
@@ -38,6 +47,8 @@ void NewAbilityWindow::describe(Runtime::Fields& fields) {
     fields.ref("spinAgainPrice", spinAgainPrice);
     fields.ref("spinAgainIcon", spinAgainIcon);
     fields.ref("spinAgainBtn", spinAgainBtn);
+    fields.ref("spinAgainForAdsIcon", spinAgainForAdsIcon);
+    fields.ref("spinAgainBtnForAds", spinAgainBtnForAds);
     fields.ref("abilityScrollView", abilityScrollView);
 }
 
@@ -46,6 +57,7 @@ void NewAbilityWindow::Init() {
     abilityScrollView->Init({this, &NewAbilityWindow::OnAbilitySelected});
     abilitiesController = GameRegister::Get<Game::Player::AdventureAbilitiesController>();
     spinAgainBtn->addHandler({this, [this] { SpinAgain(); }});
+    spinAgainBtnForAds->addHandler({this, &NewAbilityWindow::SpinAgainForAds});
     updateSpinAgainButton();
 }
 
@@ -53,7 +65,10 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
     if (!abilitiesController->IsAnyCommonAbilityLeft()) return DelayedCall(hidden);
     onSelected = std::move(selected);
     onHide = std::move(hidden);
-    spinsForCreditsPerChoiceLeft = Settings::GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;
+    hasDisableAdsBooster = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    spinsForAdsPerChoiceLeft = hasDisableAdsBooster ? GameSettings::MaxRepeatAbilitySpinForPremiumPerChoice
+                                                    : GameSettings::MaxRepeatAbilitySpinForAdsPerChoice;
+    spinsForCreditsPerChoiceLeft = GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     GiveNewAbilities();
     if (lvl > 0) title->setText(Runtime::format(Runtime::Localisation::translate("LevelInCurrentAdventure"), lvl));
@@ -77,7 +92,7 @@ void NewAbilityWindow::OnSpinStop() {
 
 bool NewAbilityWindow::IsSpinsAvailable() const {
     return GameRegister::Get<Helpers::GuiInstructorController>()->IsTutorialPassed() &&
-           spinsForCreditsPerChoiceLeft != 0;
+           (spinsForCreditsPerChoiceLeft != 0 || spinsForAdsPerChoiceLeft != 0);
 }
 
 // A token goes before credits.
@@ -90,15 +105,22 @@ void NewAbilityWindow::updateSpinAgainButton() {
         GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
 }
 
-void NewAbilityWindow::ToggleSpinBtns(bool enable) { spinAgainBtn->object().setActive(enable && IsSpinsAvailable()); }
+void NewAbilityWindow::ToggleSpinBtns(bool enable) {
+    spinAgainBtnForAds->object().parent()->setActive(enable && IsSpinsAvailable());
+    spinAgainBtn->object().setActive(spinsForCreditsPerChoiceLeft != 0);
+    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    spinAgainBtnForAds->object().setActive(spinsForAdsPerChoiceLeft > 0 &&
+                                           (hasDisableAdsBooster || advertising->IsRewardedVideoAvailable(false)));
+    spinAgainForAdsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+}
 
 void NewAbilityWindow::SpinAgain() {
     const bool token = Bank::isEnoughAbilityTokens(*GameRegister::Get<Model::UserProfile>());
     SpinAgain(token ? WithdrawKindEnum::ABILITY_TOKEN : WithdrawKindEnum::CREDITS);
 }
 
-void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
-    if (isSelected) return;
+// Until the answer comes nothing can be picked.
+void NewAbilityWindow::AskForSpin(WithdrawKindEnum withdrawKind) {
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
         ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()},
                          {CHOICE, REPEAT},
@@ -106,23 +128,45 @@ void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
     Runtime::Audio::play("Click");
     ToggleSpinBtns(false);
     abilityScrollView->EnableInteraction(false);
+}
+
+void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
+    if (isSelected) return;
+    AskForSpin(withdrawKind);
     if (cinematicMode) {
         GiveNewAbilities();
         return ForceStopSpin();
     }
-    const Network::Controllers::SpendMoneyController::BuyCallback paid{this, [this](const auto&, const auto&) {
-                                                                           GiveNewAbilities();
-                                                                           --spinsForCreditsPerChoiceLeft;
-                                                                       }};
-    const Network::Controllers::SpendMoneyController::FailCallback refused{this, &NewAbilityWindow::OnSpinRefused};
-    auto& purchases = *GameRegister::Get<Network::Controllers::SpendMoneyController>();
+    const SpendMoneyController::BuyCallback paid{this, [this](const auto&, const auto&) {
+                                                     GiveNewAbilities();
+                                                     --spinsForCreditsPerChoiceLeft;
+                                                 }};
+    const SpendMoneyController::FailCallback refused{this, [this](ErrorEnum) { OnSpinRefused(); }};
+    auto& purchases = *GameRegister::Get<SpendMoneyController>();
     if (withdrawKind == WithdrawKindEnum::CREDITS)
         purchases.BuyAbilitySpinByCredits(paid, refused);
     else
         purchases.BuyAbilitySpinByToken(paid, refused);
 }
 
-void NewAbilityWindow::OnSpinRefused(ErrorEnum) {
+void NewAbilityWindow::SpinAgainForAds() {
+    if (isSelected) return;
+    AskForSpin(WithdrawKindEnum::ADVERTISING);
+    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::ABILITY_SPIN,
+                                                                 {this, &NewAbilityWindow::OnVideoWatched},
+                                                                 {this, &NewAbilityWindow::OnSpinRefused}, false);
+}
+
+// The server only takes note of it.
+void NewAbilityWindow::OnVideoWatched() {
+    GiveNewAbilities();
+    --spinsForAdsPerChoiceLeft;
+    GameRegister::Get<SpendMoneyController>()->BuyAbilitySpinByAds(
+        [](const auto&, const auto&) { Runtime::Console::info("BuyAbilitySpinByAds Succes"); },
+        [](ErrorEnum) { Runtime::Console::info("BuyAbilitySpinByAds Fail"); }, false, true);
+}
+
+void NewAbilityWindow::OnSpinRefused() {
     ToggleSpinBtns(true);
     abilityScrollView->EnableInteraction(true);
 }
@@ -136,11 +180,11 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     ToggleSpinBtns(false);
     abilityScrollView->EnableInteraction(false);
     abilitiesController->OnAbilitySelected(type, true);
-    GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
-        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()}, {CHOICE, static_cast<int32_t>(type)}});
     DelayedCall(std::exchange(onSelected, {}), type);
     GamePausingUIWindow::Hide();
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
+    GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
+        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()}, {CHOICE, static_cast<int32_t>(type)}});
 }
 
 }  // namespace Korvath::GUI::Ability

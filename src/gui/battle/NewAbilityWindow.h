@@ -49,17 +49,21 @@ private:
     void ToggleSpinBtns(bool enable);
     void SpinAgain();
     void SpinAgain(WithdrawKindEnum withdrawKind);
-    void OnSpinRefused(ErrorEnum error);
+    void SpinAgainForAds();
+    void OnVideoWatched();
+    void AskForSpin(WithdrawKindEnum withdrawKind);
+    void OnSpinRefused();
 
     Runtime::Ref<Runtime::Text> title, spinAgainPrice;
-    Runtime::Ref<Runtime::Image> spinAgainIcon;
-    Runtime::Ref<Runtime::Button> spinAgainBtn;
+    Runtime::Ref<Runtime::Image> spinAgainIcon, spinAgainForAdsIcon;
+    Runtime::Ref<Runtime::Button> spinAgainBtn, spinAgainBtnForAds;
     Runtime::Ref<AbilityScrollView> abilityScrollView;
     Game::Player::AdventureAbilitiesController* abilitiesController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;
     bool isSelected = false;
-    int32_t spinsForCreditsPerChoiceLeft = -1;  // before the first opening
+    int32_t spinsForCreditsPerChoiceLeft = -1, spinsForAdsPerChoiceLeft = -1;  // before the first opening
+    bool hasDisableAdsBooster = false;
     bool cinematicMode = false;
 };
 
