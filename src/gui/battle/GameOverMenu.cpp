@@ -10,6 +10,7 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/UserProgressController.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/IconsHelper.h"
 #include "gui/framework/SupplyHelper.h"
@@ -26,7 +27,6 @@
 
 namespace Korvath::GUI::Scene {
 
-using Generated::Korvath::Messages::ErrorEnum;
 using Network::Controllers::SpendMoneyController;
 using Network::Controllers::UserProgressController;
 using Quorvane::Common::Actions::DelayedCall;
@@ -58,6 +58,7 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     onRevivedByPurchasedLife = std::move(byPurchasedLife);
     InitBuyBtn();
     InitAdvertisingBtn();
+    SetButtonsInteractable(true);
     ShowCounter(SECONDS);
     attempts->setText(Runtime::replaceAll(Korvath::Utils::LocalizationHelper::Localize("Attempts"), "{count}",
                                           std::to_string(MOST_ATTEMPTS - revivalAttemptNumber)));
@@ -71,7 +72,6 @@ void GameOverMenu::InitBuyBtn() {
         hasLife ? Utils::SupplyHelper::GetIconKey(Korvath::Common::BonusType::LIFE) : Bank::CRYSTAL_ICON_NAME;
     buyIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(icon));
     price->setText(std::to_string(hasLife ? 1 : Bank::GetOneLifeCost(revivalAttemptNumber)));
-    buyBtn->setInteractable(true);
 }
 
 // A video gives the first life of a run.
@@ -84,11 +84,21 @@ void GameOverMenu::InitAdvertisingBtn() {
     advertisingBtn->setHandler({this, &GameOverMenu::OnAdvertisingBtnClick});
 }
 
+void GameOverMenu::SetButtonsInteractable(bool interactable) {
+    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    const bool videoAvailable = videos && videos->IsRewardedVideoAvailable(true);
+    Runtime::Console::warning(
+        Runtime::format("GameOverMenu.SetButtonsInteractable: videoAvailable={0}", videoAvailable));
+    buyBtn->setInteractable(interactable);
+    advertisingBtn->setInteractable(interactable && videoAvailable);
+}
+
 void GameOverMenu::OnAdvertisingBtnClick() {
     if (offer != Offer::Open) return;
     Runtime::Audio::play("Click");
     const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
     const auto failed = [this, ofShowing = showing] {
+        Runtime::Console::error("onFailAdsWatch");
         if (offer == Offer::Paying && showing == ofShowing) DelayedCall(std::exchange(closeCallback, {}));
     };
     Close({this, [this, watched, failed] {
@@ -106,8 +116,9 @@ void GameOverMenu::BuyOneLifeByAds(int32_t ofShowing) {
          [this, isAwaited](const auto&, const auto&) {
              if (!isAwaited()) return;
              offer = Offer::Closed;
-             ++revivalAttemptNumber;
+             Runtime::Console::warning("GameOverMenu.onBuyOneLifeSucces");
              DelayedCall(std::exchange(onRevivedByPurchasedLife, {}));
+             ++revivalAttemptNumber;
              Runtime::Audio::play("WindowRevive");
          }},
         {this, [this, isAwaited](ErrorEnum error) {
@@ -133,7 +144,7 @@ void GameOverMenu::onFrame() {
 
 void GameOverMenu::Close(Runtime::Action<> hidden) {
     offer = Offer::Closed;
-    buyBtn->setInteractable(false);
+    SetButtonsInteractable(false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::move(hidden));
     Runtime::Audio::play("WindowClose");
 }
@@ -161,7 +172,12 @@ void GameOverMenu::Revive(Runtime::Action<> revive) {
 
 void GameOverMenu::BuyOneLife() {
     offer = Offer::Paying;
-    buyBtn->setInteractable(false);
+    SetButtonsInteractable(false);
+    PayForLife(&GameOverMenu::OnFirstBuyFail);
+}
+
+void GameOverMenu::PayForLife(void (GameOverMenu::*onFail)(ErrorEnum)) {
+    if (offer != Offer::Paying) return;
     const auto isAwaited = [this, ofShowing = showing] { return offer == Offer::Paying && showing == ofShowing; };
     GameRegister::Get<SpendMoneyController>()->BuyOneLifeByCredits(
         revivalAttemptNumber,
@@ -171,17 +187,25 @@ void GameOverMenu::BuyOneLife() {
              Runtime::Console::warning("GameOverMenu.onBuyOneLifeSucces");
              Revive(std::exchange(onRevivedByPurchasedLife, {}));
          }},
-        {this, [this, isAwaited](ErrorEnum error) {
-             if (isAwaited()) OnBuyOneLifeFail(error);
+        {this, [this, isAwaited, onFail](ErrorEnum error) {
+             if (isAwaited()) (this->*onFail)(error);
          }});
 }
 
-// The offer stands again, with the seconds that were left.
-void GameOverMenu::OnBuyOneLifeFail(ErrorEnum error) {
+// Who comes back from the reduced bank with enough crystals pays at once.
+void GameOverMenu::OnFirstBuyFail(ErrorEnum error) {
     if (error != ErrorEnum::NOT_ENOUGH_CREDITS)
         Runtime::Console::warning(Runtime::format("GameOverMenu.onBuyOneLifeFail: {0}", Runtime::nameOf(error)));
+    Bank::HelpToPay(Bank::GetOneLifeCost(revivalAttemptNumber),
+                    {this, [this] { PayForLife(&GameOverMenu::OnSecondBuyFail); }},
+                    {this, [this, error] { OnSecondBuyFail(error); }});
+}
+
+// The offer stands again, with the seconds that were left.
+void GameOverMenu::OnSecondBuyFail(ErrorEnum error) {
+    Runtime::Console::warning(Runtime::format("GameOverMenu.onBuyOneLifeFail(2): {0}", Runtime::nameOf(error)));
     offer = Offer::Open;
-    buyBtn->setInteractable(true);
+    SetButtonsInteractable(true);
 }
 
 void GameOverMenu::Drop() {

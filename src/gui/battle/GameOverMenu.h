@@ -34,15 +34,19 @@ public:
     void onPointerClick(Runtime::Pointer&) override { Decline(); }
 
 private:
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     enum class Offer { Closed, Open, Paying };
 
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
     void InitAdvertisingBtn();
     void OnAdvertisingBtnClick();
+    void SetButtonsInteractable(bool interactable);
     void BuyOneLife();
+    void PayForLife(void (GameOverMenu::*onFail)(ErrorEnum));
     void BuyOneLifeByAds(int32_t ofShowing);
-    void OnBuyOneLifeFail(Generated::Korvath::Messages::ErrorEnum error);
+    void OnFirstBuyFail(ErrorEnum error);
+    void OnSecondBuyFail(ErrorEnum error);
     void Revive(Runtime::Action<> revive);
     void Close(Runtime::Action<> hidden = {});
 

@@ -9,6 +9,8 @@
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/Boosters.h"
 #include "game/run/AdventureAbilitiesController.h"
+#include "gui/bank/PremiumSuggest.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AbilityScrollView.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/IconsHelper.h"
@@ -49,6 +51,7 @@ void NewAbilityWindow::describe(Runtime::Fields& fields) {
     fields.ref("spinAgainBtn", spinAgainBtn);
     fields.ref("spinAgainForAdsIcon", spinAgainForAdsIcon);
     fields.ref("spinAgainBtnForAds", spinAgainBtnForAds);
+    fields.ref("premiumSuggest", premiumSuggest);
     fields.ref("abilityScrollView", abilityScrollView);
 }
 
@@ -112,6 +115,10 @@ void NewAbilityWindow::ToggleSpinBtns(bool enable) {
     spinAgainBtnForAds->object().setActive(spinsForAdsPerChoiceLeft > 0 &&
                                            (hasDisableAdsBooster || advertising->IsRewardedVideoAvailable(false)));
     spinAgainForAdsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    if (enable && IsSpinsAvailable())
+        premiumSuggest->ConditionalActive({this, [this, enable] { ToggleSpinBtns(enable); }});
+    else
+        premiumSuggest->Hide();
 }
 
 void NewAbilityWindow::SpinAgain() {
@@ -141,7 +148,12 @@ void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
                                                      GiveNewAbilities();
                                                      --spinsForCreditsPerChoiceLeft;
                                                  }};
-    const SpendMoneyController::FailCallback refused{this, [this](ErrorEnum) { OnSpinRefused(); }};
+    const SpendMoneyController::FailCallback refused{
+        this, [this](ErrorEnum error) {
+            OnSpinRefused();
+            if (error == ErrorEnum::NOT_ENOUGH_CREDITS)
+                Bank::HelpToPay(Bank::GetAbilitySpinCostInCredits(), {this, [this] { SpinAgain(); }});
+        }};
     auto& purchases = *GameRegister::Get<SpendMoneyController>();
     if (withdrawKind == WithdrawKindEnum::CREDITS)
         purchases.BuyAbilitySpinByCredits(paid, refused);

@@ -17,6 +17,10 @@ namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;
 }
 
+namespace Korvath::GUI::Premium {
+class PremiumSuggest;
+}
+
 namespace Korvath::GUI::Ability {
 
 class AbilityScrollView;
@@ -58,6 +62,7 @@ private:
     Runtime::Ref<Runtime::Image> spinAgainIcon, spinAgainForAdsIcon;
     Runtime::Ref<Runtime::Button> spinAgainBtn, spinAgainBtnForAds;
     Runtime::Ref<AbilityScrollView> abilityScrollView;
+    Runtime::Ref<Premium::PremiumSuggest> premiumSuggest;
     Game::Player::AdventureAbilitiesController* abilitiesController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;

@@ -7,6 +7,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/Boosters.h"
 #include "game/run/EventsController.h"
+#include "gui/bank/PremiumSuggest.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/IconsHelper.h"
@@ -37,6 +38,7 @@ void TrainerEventPopup::describe(Runtime::Fields& fields) {
     fields.ref("currencyPrice", currencyPrice);
     fields.ref("adsBtn", adsBtn);
     fields.ref("adsIcon", adsIcon);
+    fields.ref("premiumSuggest", premiumSuggest);
     fields.call("Hide", &TrainerEventPopup::Hide);
 }
 
@@ -57,6 +59,7 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
     AbilityCell->SetAbility(ability);
     currencyPrice->setText(std::to_string(Bank::GetNpcAbilityCostInCredits()));
     RefreshButtons();
+    premiumSuggest->ConditionalActive({this, &TrainerEventPopup::RefreshButtons});
     GamePausingUIWindow::Show();
 }
 

@@ -12,6 +12,9 @@ class Button;
 namespace Korvath::GUI::Ability {
 class AbilityCell;
 }
+namespace Korvath::GUI::Premium {
+class PremiumSuggest;
+}
 namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;
 }
@@ -42,6 +45,7 @@ private:
     Runtime::Ref<Runtime::Button> currencyBtn, adsBtn;
     Runtime::Ref<Runtime::Image> adsIcon;
     Runtime::Ref<Runtime::Text> currencyPrice;
+    Runtime::Ref<Premium::PremiumSuggest> premiumSuggest;
     Runtime::Action<AbilityType> onSelected;
     bool isSelected = false;
 };

@@ -4,6 +4,8 @@
 #include "data/UserProfile.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/economy/SpendMoneyController.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -55,13 +57,18 @@ void CoinsPurchaseBox::OnBuyBtnClick() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
 }
 
-void CoinsPurchaseBox::OnBought(bool result, int32_t, const Runtime::Action<bool>& asked) {
+void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked) {
     auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
-    if (menu.IsShowed()) {
-        if (result)
-            menu.topMenu->UpdateAllParameters(true, true);
-        else
-            menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    if (!menu.IsShowed()) {
+        if (result) return DelayedCall(asked, true);
+        const auto tell = [asked](bool canPay) { return [asked, canPay] { DelayedCall(asked, canPay); }; };
+        return Bank::HelpToPay(PriceOf(needed), tell(true), tell(false));
+    }
+    if (result) {
+        menu.topMenu->UpdateAllParameters(true, true);
+    } else {
+        menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+        menu.bankMenu->ScrollToCrystals();
     }
     DelayedCall(asked, result);
 }

@@ -78,6 +78,10 @@ TEST_F(EndOfRun, ALifeThatCannotBeBoughtLeavesTheOfferAsItWas) {
     offer.OnBuyBtnClick();
     offer.Decline();  // nobody answers while he pays
     ASSERT_TRUE(probe->runUntil([&] { return lines("GameOverMenu.onBuyOneLifeFail") > 0; }));
+    profile().SetCredits(0);
+    probe->run(8);
+    EXPECT_TRUE(probe->tap("Dialogs/ReducedBank/Close")) << "the countdown waits for who looks for crystals";
+    EXPECT_EQ(lines("GameOverMenu.onBuyOneLifeFail(2)"), 1);
     EXPECT_TRUE(probe->visible(OFFER));
     EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Lose);
 }
