@@ -8,6 +8,7 @@
 #include "features/SettingsTable.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
+#include "gameserver/FastBattle.h"
 #include "gameserver/Items.h"
 #include "gameserver/Letters.h"
 #include "gameserver/Merchants.h"
@@ -87,6 +88,7 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(ChangeInbox);
     On(BuyProduct);
     On(BuyFromMerchant);
+    On(FightFast);
     On(RepeatLevelAwards);
 }
 

@@ -22,6 +22,8 @@ namespace Korvath::GUI::Main {
 // Level, energy, coins and crystals.
 class TopMenu : public Runtime::Component {
 public:
+    static constexpr float TWEEN_DURATION = 1;
+
     void Init();
     void UpdateAllParameters(bool updateCoins, bool updateCredits);
     void ShowSpendEnergyInformer(Runtime::Action<> callback);  // what a run costs slides down, then it begins
@@ -49,7 +51,6 @@ private:
         void Set(int32_t value);  // at once, also while it counts
     };
 
-    static constexpr float TWEEN_DURATION = 1;
     static constexpr float internalProgressWidth = 208;
     static constexpr int32_t REFRESH_FRAMES = 30;
 

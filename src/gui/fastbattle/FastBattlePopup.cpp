@@ -1,0 +1,219 @@
+#include "gui/fastbattle/FastBattlePopup.h"
+
+#include <utility>
+
+#include "common/LocalizationHelper.h"
+#include "common/ObjectPool.h"
+#include "common/Wait.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/controllers/Ask.h"
+#include "features/dao/UserProfileDao.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/FastBattleService.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/economy/RestoreEnergyService.h"
+#include "gui/fastbattle/FastBattleCells.h"
+#include "gui/fastbattle/FastBattleOffer.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/Asking.h"
+#include "gui/framework/IconsHelper.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/TopMenu.h"
+#include "platform/StatisticEventsUtils.h"
+#include "protocol/Profile.h"
+#include "protocol/Rewards.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Enum.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "runtime/widgets/WidgetTweens.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::FastBattle {
+
+using ::Korvath::Utils::Wait;
+using ::Korvath::Utils::LocalizationHelper::Localize;
+using Bank::ProductReceivingService;
+using Generated::Korvath::Common::AwardKindEnum, Generated::Korvath::Common::WithdrawKindEnum;
+using Services::FastBattle::FastBattleService;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), FastBattlePopup> registered;
+
+// Price and loot belong to the request: they are booked seconds after its answer.
+struct FastBattlePopup::Battle {
+    FastBattleOffer offer;
+    std::shared_ptr<Common::Asking> buttons;
+    std::vector<Common::Awards> loots;
+    Shared<Generated::Korvath::Messages::Structures::UserProfileStructure> knownProfile;
+};
+
+static Model::UserProfile& Profile() { return *GameRegister::Get<Model::UserProfile>(); }
+static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+static const auto& ServersProfile() { return GameRegister::Get<Dao::UserProfileDao>()->LastSyncStruct(); }
+
+// The player's last one.
+static int32_t FinishedChapter() {
+    const int32_t current = Profile().GetCurrentChapter();
+    const auto* chapter = GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(current);
+    return chapter && Profile().GetChapterProgress() >= chapter->stages ? current : current - 1;
+}
+
+void FastBattlePopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("chapterNameText", chapterNameText);
+    fields.ref("descriptionText", descriptionText);
+    fields.ref("FastBattleButtonX10", FastBattleButtonX10);
+    fields.ref("FastBattleButtonX1", FastBattleButtonX1);
+    fields.ref("cellsContainer", cellsContainer);
+    fields.ref("cellsPool", cellsPool);
+    fields.ref("scrollRect", scrollRect);
+    fields.call("Hide", &FastBattlePopup::Hide);
+}
+
+void FastBattlePopup::onCreated() {
+    GameRegister::Get<Services::RestoreEnergyService>()->OnRestoreEnergy.add({this, [this](int64_t) { Refresh(); }});
+}
+
+void FastBattlePopup::Show() {
+    if (!FastBattleService::IsFastBattleAllowed(Profile())) return;
+    Runtime::Audio::play("WindowOpen");
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Refresh();
+    ClearRows();
+    descriptionText->object().setActive(true);
+}
+
+void FastBattlePopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {this, &FastBattlePopup::ClearRows});
+    Runtime::Audio::play("WindowClose");
+}
+
+void FastBattlePopup::Refresh() {
+    if (!FastBattleService::IsFastBattleAllowed(Profile())) return;
+    chapterNumForFastBattle = FinishedChapter();
+    const std::string number = std::to_string(chapterNumForFastBattle);
+    chapterNameText->setText(Runtime::replaceAll(Localize("Chapter"), "{count}", number) + ": " +
+                             Localize("ChapterName" + number));
+    const auto offers = FindOffers();
+    for (const auto& button : {FastBattleButtonX1, FastBattleButtonX10})
+        button->button->setInteractable(offers && asking.expired());
+    if (!offers) return;
+    ShowOffer(*FastBattleButtonX1, offers->one);
+    ShowOffer(*FastBattleButtonX10, offers->many);
+}
+
+std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
+    const auto* params = GameRegister::Get<FastBattleService>()->GetFastBattleByChapter(chapterNumForFastBattle);
+    const auto offers = params ? FastBattleOffers::Of(params->priceSet, Profile().GetEnergy(),
+                                                      Bank::GetMoneyFromProfile(
+                                                          Profile(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
+                               : std::nullopt;
+    if (!offers && std::exchange(unpricedChapter, chapterNumForFastBattle) != chapterNumForFastBattle)
+        Runtime::Console::error(Runtime::format(
+            "Chapter {0} can't be swept: its fast battle has no price in energy.", chapterNumForFastBattle));
+    return offers;
+}
+
+void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer& offer) {
+    const auto* icon = GameRegister::Get<Resources::ResourceManager>()->GetSprite(
+        Utils::AwardHelper::GetAwardIconKey(*Runtime::parseEnum<AwardKindEnum>(Runtime::nameOf(offer.kind))));
+    button.Init(Runtime::format(Localize("FastBattleButtonTitle"), offer.battles),
+                Runtime::format("x{0}", offer.amount), icon, Runtime::format("x{0}", offer.energy),
+                {this, [this, offer] { OnClickButton(offer); }});
+}
+
+void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
+    ClearRows();
+    const auto missing = Bank::GetMissingMoneyTypeInProfile(Profile(), offer.AsPrice());
+    if (missing == WithdrawKindEnum::NONE) return Send(offer);
+    BankMessage::OfferToBuy(missing);
+    if (missing != WithdrawKindEnum::ENERGY) Hide();
+    Refresh();
+}
+
+void FastBattlePopup::Send(const FastBattleOffer& offer) {
+    const auto request = makeShared<Generated::Korvath::Messages::Client::FastBattleRequest>();
+    request->heroId = Profile().GetCurrentHeroId();
+    request->amount = offer.battles;
+    request->chapterNumber = chapterNumForFastBattle;
+    request->withdrawKind = offer.kind;
+
+    const auto battle = std::make_shared<Battle>();
+    battle->offer = offer;
+    battle->buttons = Common::SwitchOff({FastBattleButtonX1->button, FastBattleButtonX10->button});
+    asking = battle->buttons;
+    Network::Controllers::Ask<FastBattleResponse>(
+        request, [this, battle](const auto& response) { OnResponse(*response, battle); }, BankMessage::onError);
+}
+
+void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::shared_ptr<Battle>& battle) {
+    if (response.userProfile) GameRegister::Get<Dao::UserProfileDao>()->OnSync(response.userProfile, true);
+    if (!response.IsOk())
+        return BankMessage::ShowError(response.ErrEnum(), {}, [&](const std::string& shown) {
+            Runtime::Console::error("=0= OnFastBattleResponse error: " + shown + ", " + response.errMessage);
+        });
+
+    battle->knownProfile = ServersProfile();
+    for (const auto& loot : response.loots)
+        if (loot) std::erase(battle->loots.emplace_back(loot->loot), nullptr);
+    descriptionText->object().setActive(false);
+    for (size_t i = 0; i < battle->loots.size(); ++i)
+        Wait::ForSeconds(static_cast<float>(i) * REWARD_ITEM_SHOW_DELAY,
+                         {this, [this, battle, i] { ShowLoot(battle->loots[i]); }});
+    const float shown = static_cast<float>(battle->loots.size()) * REWARD_ITEM_SHOW_DELAY;
+    Wait::ForSeconds(shown, {this, [] {
+                                 if (Menu().IsShowed()) Menu().topMenu->TweenCoinsFromCenter({});
+                                 Runtime::Audio::play("CoinsFinal");
+                             }});
+    Wait::ForSeconds(shown + Main::TopMenu::TWEEN_DURATION, {this, [this, battle] { Settle(*battle); }});
+}
+
+void FastBattlePopup::ShowLoot(const Common::Awards& loot) {
+    if (!object().active()) return;
+    Runtime::Audio::play("Coins");
+    Runtime::SceneObject& row = *cellsPool->GetObject();
+    const Runtime::Ref<FastBattleRewardItem> item = row.get<FastBattleRewardItem>();
+    item->Init(++fastBattleCounter, loot);
+    item->FadeIn(FADE_IN_TIME);
+    row.setParent(cellsContainer.get(), Runtime::Keep::Local);
+    rewardItems.push_back(item);
+    Runtime::scrollTo(*scrollRect, {0, 0}, TWEEN_SCROLL_TIME).play();
+}
+
+void FastBattlePopup::Settle(const Battle& battle) {
+    auto& economy = *GameRegister::Get<ProductReceivingService>();
+    const auto price = battle.offer.AsPrice();
+    List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>> awards = Empty{};
+    for (const auto& loot : battle.loots) awards.insert(awards.end(), loot.begin(), loot.end());
+
+    // A profile that came meanwhile has paid and has the loot, but its energy is the client's.
+    const bool isBooked = battle.knownProfile != ServersProfile();
+    if (isBooked)
+        economy.SubtractPriceComponent({WithdrawKindEnum::ENERGY, battle.offer.energy});
+    else
+        economy.SubtractPrice(price);
+    ::Korvath::Utils::StatisticEventsUtils::TrySendSpendVirtualCurrencyEvent(
+        Runtime::format("{0}.{1}", Bank::FAST_BATTLE, battle.offer.battles), price);
+    economy.InitProfile(isBooked ? decltype(awards)(Empty{}) : awards, nullptr, nullptr, true, true);
+    ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
+    battle.buttons->Settle();
+    asking.reset();
+    Refresh();
+}
+
+void FastBattlePopup::ClearRows() {
+    for (const auto& row : std::exchange(rewardItems, {}))
+        if (row) row->HideCells();
+    cellsPool->ReturnAll();
+    fastBattleCounter = 0;
+}
+
+}  // namespace Korvath::GUI::FastBattle
