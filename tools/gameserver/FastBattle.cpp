@@ -90,8 +90,8 @@ void FightFast(Player& player, const Generated::Korvath::Messages::Client::FastB
                Generated::Korvath::Messages::Server::FastBattleResponse& response) {
     UserProfileStructure& profile = *player.profile;
     const auto* params = paramsOf(request.chapterNumber);
-    const bool possible = params && hasFinished(profile, request.chapterNumber) && request.amount >= 1 &&
-                          request.amount <= MOST_BATTLES;
+    const bool possible =
+        params && hasFinished(profile, request.chapterNumber) && request.amount >= 1 && request.amount <= MOST_BATTLES;
     const ErrorEnum reason =
         possible ? pay(profile, *params, request.withdrawKind, request.amount) : ErrorEnum::INVALID_ARGUMENT;
     response.errCode = static_cast<int32_t>(reason);

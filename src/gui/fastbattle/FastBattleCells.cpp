@@ -48,8 +48,8 @@ void FastBattleRewardItem::describe(Runtime::Fields& fields) {
 
 void FastBattleRewardItem::Init(int32_t battleNumber, const Common::Awards& awards) {
     HideCells();
-    Title->setText(Runtime::format(::Korvath::Utils::LocalizationHelper::Localize("FastBattleRewardTitle"),
-                                   battleNumber));
+    Title->setText(
+        Runtime::format(::Korvath::Utils::LocalizationHelper::Localize("FastBattleRewardTitle"), battleNumber));
     scrollRect->setHorizontal(0);
     scrollRect->setScrolls(awards.size() > CELLS_IN_VIEW, false);
     for (const auto& award : awards) {

@@ -38,10 +38,10 @@
 
 namespace Korvath::GUI::FastBattle {
 
-using ::Korvath::Utils::Wait;
-using ::Korvath::Utils::LocalizationHelper::Localize;
 using Bank::ProductReceivingService;
 using Generated::Korvath::Common::AwardKindEnum, Generated::Korvath::Common::WithdrawKindEnum;
+using ::Korvath::Utils::Wait;
+using ::Korvath::Utils::LocalizationHelper::Localize;
 using Services::FastBattle::FastBattleService;
 using Utils::WindowTweenType;
 
@@ -112,13 +112,13 @@ void FastBattlePopup::Refresh() {
 
 std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
     const auto* params = GameRegister::Get<FastBattleService>()->GetFastBattleByChapter(chapterNumForFastBattle);
-    const auto offers = params ? FastBattleOffers::Of(params->priceSet, Profile().GetEnergy(),
-                                                      Bank::GetMoneyFromProfile(
-                                                          Profile(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
-                               : std::nullopt;
+    const auto offers =
+        params ? FastBattleOffers::Of(params->priceSet, Profile().GetEnergy(),
+                                      Bank::GetMoneyFromProfile(Profile(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
+               : std::nullopt;
     if (!offers && std::exchange(unpricedChapter, chapterNumForFastBattle) != chapterNumForFastBattle)
-        Runtime::Console::error(Runtime::format(
-            "Chapter {0} can't be swept: its fast battle has no price in energy.", chapterNumForFastBattle));
+        Runtime::Console::error(Runtime::format("Chapter {0} can't be swept: its fast battle has no price in energy.",
+                                                chapterNumForFastBattle));
     return offers;
 }
 

@@ -15,6 +15,7 @@
 #include "gui/economy/CurrencyItemInfoPopup.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSelectionMenu.h"
+#include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/LoadingScreen.h"
@@ -81,7 +82,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     // fields.ref("inboxLetterPopup", inboxLetterPopup);
 
-    // fields.ref("fastBattlePopup", fastBattlePopup);
+    fields.ref("fastBattlePopup", fastBattlePopup);
 
     fields.ref("battlePassWindow", battlePassWindow);
 

@@ -18,8 +18,9 @@
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "game/run/SceneLoader.h"
-#include "gui/battlepass/BattlePassPanel.h"
 #include "gui/bank/OffersPopup.h"
+#include "gui/battlepass/BattlePassPanel.h"
+#include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/NotificationLabel.h"
@@ -122,7 +123,7 @@ void MapMenu::Init() {
 
     playedRewardBtn->addHandler({this, &MapMenu::onPlayedRewardBtnClick});
 
-    // fastBattleBtn->setHandler([] { menu().fastBattlePopup->Show(); });
+    fastBattleBtn->setHandler([] { menu().fastBattlePopup->Show(); });
 
     letterCountText->object().parent()->setActive(false);
     for (const auto& button : {offersButton, firstPaymentOfferButton, premiumSubscriptionsButton, fastBattleBtn})
@@ -303,9 +304,7 @@ void MapMenu::SetVisibleOfferButton(bool value) { offersButton->object().setActi
 
 void MapMenu::SetVisibleRedLabelOnOfferButton(bool value) { ShowCall(*offersButtonLabel, value); }
 
-void MapMenu::OnOffersButtonClick() {
-    menu().offersPopup->Show();
-}
+void MapMenu::OnOffersButtonClick() { menu().offersPopup->Show(); }
 
 void MapMenu::InitFirstPaymentOfferButton(bool isOfferActivated) {
     firstPaymentOfferButton->object().setActive(true);

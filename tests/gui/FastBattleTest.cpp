@@ -1,0 +1,108 @@
+#include "../network/MenuSession.h"
+#include "features/dao/ChapterRunDao.h"
+#include "gui/fastbattle/FastBattleOffer.h"
+#include "runtime/widgets/Button.h"
+
+namespace {
+
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Korvath::GUI::FastBattle::FastBattleOffers;
+
+TEST(FastBattleOffer, FollowsEnergyAndTokens) {
+    using enum WithdrawKindEnum;
+    const auto prices = [](const std::string& text) {
+        Korvath::Model::Price::PriceSet set;
+        set.ParseText(text);
+        return set;
+    };
+    const std::string usual = "FAST_BATTLE_TOKEN:1&ENERGY:5;CREDITS:15&ENERGY:5";
+    const std::string dear = "FAST_BATTLE_TOKEN:2&ENERGY:5;CREDITS:15&ENERGY:5";
+    const struct {
+        const char* what;
+        std::string prices;
+        int32_t energy, tokens;
+        std::string one, many;
+    } CASES[] = {
+        {"never more than ten", usual, 125, 0, "CREDITS:15 & ENERGY:5", "CREDITS:150 & ENERGY:50"},
+        {"never less than one", usual, 3, 0, "CREDITS:15 & ENERGY:5", "CREDITS:15 & ENERGY:5"},
+        {"below zero", usual, -10, 2, "FAST_BATTLE_TOKEN:1 & ENERGY:5", "FAST_BATTLE_TOKEN:1 & ENERGY:5"},
+        {"a token pays for one of many", usual, 20, 1, "FAST_BATTLE_TOKEN:1 & ENERGY:5", "CREDITS:60 & ENERGY:20"},
+        {"a token, and energy for one", usual, 5, 1, "CREDITS:15 & ENERGY:5", "CREDITS:15 & ENERGY:5"},
+        {"tokens limit", dear, 50, 5, "FAST_BATTLE_TOKEN:2 & ENERGY:5", "FAST_BATTLE_TOKEN:4 & ENERGY:10"},
+        {"energy limits", usual, 15, 9, "FAST_BATTLE_TOKEN:1 & ENERGY:5", "FAST_BATTLE_TOKEN:3 & ENERGY:15"},
+    };
+    for (const auto& expected : CASES) {
+        const auto offers = FastBattleOffers::Of(prices(expected.prices), expected.energy, expected.tokens);
+        ASSERT_TRUE(offers);
+        const auto text = [&](const std::string& price) {
+            Korvath::Model::Price::Price read;
+            return read.ParseText(price).ToString();
+        };
+        EXPECT_EQ(offers->one.AsPrice().ToString(), text(expected.one)) << expected.what;
+        EXPECT_EQ(offers->many.AsPrice().ToString(), text(expected.many)) << expected.what;
+    }
+    EXPECT_FALSE(FastBattleOffers::Of(prices("CREDITS:15"), 20, 0)) << "nothing limits it";
+    EXPECT_FALSE(FastBattleOffers::Of({}, 20, 0));
+}
+
+class FastBattleScreen : public MenuSession {
+protected:
+    // Through the first chapter, so that it can be swept.
+    FastBattleScreen() {
+        const auto run = Korvath::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
+        run->chapter = 1;
+        run->heroId = 1;
+        for (int16_t stage = 1; stage <= 10; ++stage) run->stages.push_back(stage);
+        GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
+        sync();
+        give("FAST_BATTLE_TOKEN:3; CREDITS:400");
+        tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
+        probe->run(0.5f);
+    }
+    void sync() {
+        bool synced = false;
+        GameRegister::Get<Korvath::Network::Controllers::CheckInController>()->BackgroundSyncProgress(
+            [&](const auto&) { synced = true; });
+        ASSERT_TRUE(until([&] { return synced; }));
+    }
+    bool canFight() { return probe->object(ONE)->get<Runtime::Button>()->interactable(); }
+    int32_t tokens() { return profile().GetBonusCount(Korvath::Common::BonusType::FAST_BATTLE_TOKEN); }
+
+    const std::string WINDOW = "Menu/FastBattle";
+    const std::string ONE = WINDOW + "/Panel/Buttons/One", MANY = WINDOW + "/Panel/Buttons/Many";
+};
+
+TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
+    ASSERT_TRUE(visible(WINDOW + "/Panel"));
+    picture("fast-battle");
+    const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
+    server.tell("received");
+    EXPECT_TRUE(probe->tap(MANY));
+    probe->tap(ONE);
+    ASSERT_TRUE(until([&] { return visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    EXPECT_FALSE(canFight());
+    EXPECT_EQ(profile().GetCoins(), coins) << "it is booked when the coins have arrived";
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    picture("fast-battle-loot");
+    EXPECT_EQ(server.tell("received").find("FastBattleRequest"), 0u);
+    EXPECT_EQ(profile().GetCoins(), coins + 3 * 160);
+    EXPECT_EQ(profile().GetEnergy(), energy - 15);
+    EXPECT_EQ(tokens(), 0);
+    expectSameAsServer("three battles for tokens");
+}
+
+TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
+    const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
+    EXPECT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    sync();
+    EXPECT_EQ(profile().GetCoins(), coins + 160);
+    tap(WINDOW + "/Panel/Close");
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    EXPECT_EQ(profile().GetCoins(), coins + 160);
+    EXPECT_EQ(profile().GetEnergy(), energy - 5);
+    EXPECT_EQ(tokens(), 2);
+    expectSameAsServer("a battle and a check-in");
+}
+
+}  // namespace
