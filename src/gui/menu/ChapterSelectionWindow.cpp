@@ -54,6 +54,7 @@ void ChapterZoneCellParams::describe(Runtime::Fields& fields) {
 void ChapterZoneCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
     fields.record("zonesParams", zonesParams);
+    fields.value("glowAlphaMax", glowAlphaMax);  // of chapters without params
     fields.ref("Shade", Shade);
     fields.ref("Glow", Glow);
     fields.ref("Lock", Lock);
