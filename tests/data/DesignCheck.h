@@ -21,6 +21,7 @@ protected:
         });
         terms = firstColumn("terms.tsv");
         pictures = firstColumn("design/icons.tsv");
+        pictures.merge(firstColumn("design/photographs.tsv"));
         sounds = firstColumn("design/sounds.tsv");
     }
 

@@ -1,0 +1,8 @@
+# The game takes some of its pictures itself, as soon as it can.
+function(take_photographs)
+    add_custom_command(TARGET korvath POST_BUILD
+        COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/photographs.py $<TARGET_FILE:korvath> ${CMAKE_BINARY_DIR}/assets
+        COMMENT "Taking photographs" VERBATIM)
+    add_dependencies(korvath-tests korvath)
+endfunction()
+cmake_language(DEFER CALL take_photographs)

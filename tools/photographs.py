@@ -1,0 +1,112 @@
+"""Lets the game take the pictures of assets/design/photographs.tsv: tools/photographs.py PROGRAM ASSETS.
+
+ASSETS is the folder that the build has laid out. A picture is taken again when anything that its scene names has
+changed, or anything about the heroes."""
+import hashlib
+import json
+import os
+import pathlib
+import struct
+import subprocess
+import sys
+import zlib
+
+from tables import Table
+
+PLACES = ("", "photographs/", "Meshes/", "clips/")
+
+
+def texts(value):
+    if isinstance(value, dict):
+        for each in value.values():
+            yield from texts(each)
+    elif isinstance(value, list):
+        for each in value:
+            yield from texts(each)
+    elif isinstance(value, str):
+        yield value
+
+
+def named_by(file, assets, found):
+    """The file and all others that it names, at any depth."""
+    if file in found:
+        return
+    found.add(file)
+    for name in set(texts(json.loads(file.read_text()))):
+        for place in PLACES:
+            other = assets / place / f"{name}.json"
+            if name and len(name) < 100 and other.is_file():
+                named_by(other, assets, found)
+
+
+def fingerprint(row, scene, assets):
+    found = set((assets / "Hero").rglob("*.json"))
+    named_by(scene, assets, found)
+    total = hashlib.sha256("\t".join(row.values()).encode())
+    for file in sorted(found | {assets / "materials.tsv"}):
+        total.update(file.read_bytes())
+    return total.hexdigest()
+
+
+def chunks(png):
+    at = 8
+    while at < len(png):
+        length, kind = struct.unpack_from(">I4s", png, at)
+        yield kind, png[at + 8:at + 8 + length]
+        at += length + 12
+
+
+def nearest(left, above, corner):
+    guess = left + above - corner
+    return min((abs(guess - left), 0, left), (abs(guess - above), 1, above), (abs(guess - corner), 2, corner))[2]
+
+
+def pixels(png, width, height):
+    """As the game writes them: four bytes each, every row told by its neighbours."""
+    packed = zlib.decompress(b"".join(content for kind, content in chunks(png) if kind == b"IDAT"))
+    stride = 4 * width
+    rows = [bytearray(stride + 4)]  # with a clear pixel before each row
+    for y in range(height):
+        row, above = bytearray(4), rows[-1]
+        for x, difference in enumerate(packed[y * (stride + 1) + 1:(y + 1) * (stride + 1)]):
+            row.append((difference + nearest(row[x], above[x + 4], above[x])) & 255)
+        rows.append(row)
+    return [row[4:] for row in rows[1:]]
+
+
+def round_off(picture, radius):
+    """Makes the corners clear, with a soft edge."""
+    png = picture.read_bytes()
+    width, height = struct.unpack_from(">II", png, 16)
+    rows = pixels(png, width, height)
+    for y, row in enumerate(rows):
+        for x in range(width):
+            aside = max(0, radius - min(x, width - 1 - x)), max(0, radius - min(y, height - 1 - y))
+            beyond = (aside[0]**2 + aside[1]**2)**0.5 - radius
+            row[4 * x + 3] = round(255 * min(1, max(0, 0.5 - beyond)))
+
+    def chunk(kind, content):
+        return struct.pack(">I", len(content)) + kind + content + struct.pack(">I", zlib.crc32(kind + content))
+
+    packed = zlib.compress(b"".join(b"\0" + row for row in rows), 9)
+    picture.write_bytes(png[:33] + chunk(b"IDAT", packed) + chunk(b"IEND", b""))
+
+
+def main():
+    program, assets = (pathlib.Path(each).resolve() for each in sys.argv[1:])
+    for row in Table(assets / "design/photographs.tsv").rows:
+        source = assets / "photographs" / f"{row['scene']}.json"
+        picture = assets / row["folder"] / f"{row['picture']}.png"
+        mark, now = assets.parent / f"{row['picture']}.photograph", fingerprint(row, source, assets)
+        if picture.exists() and mark.exists() and mark.read_text() == now:
+            continue
+        picture.parent.mkdir(parents=True, exist_ok=True)
+        subprocess.run([program, "--screenshot", picture, "--size", row["size"], "--scene", source, "--assets", assets,
+                        "--data", assets.parent / "photographer"],
+                       check=True, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
+        if int(row["corner"]):
+            round_off(picture, int(row["corner"]))
+        mark.write_text(now)
+
+
+main()
