@@ -34,6 +34,7 @@
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
+#include "gui/rewards/ChapterRewardWindow.h"
 #include "gui/rewards/GdprPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
@@ -74,7 +75,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("rateAppByRewardPopup", rateAppByRewardPopup);
 
-    // fields.ref("chapterRewardWindow", chapterRewardWindow);
+    fields.ref("chapterRewardWindow", chapterRewardWindow);
 
     // fields.ref("timeRewardPopup", timeRewardPopup);
 
@@ -147,7 +148,7 @@ void MainMenu::Init() {
 
     fuseResultWindow->Init();
 
-    // chapterRewardWindow->Init();
+    chapterRewardWindow->Init();
 
     chapterSelectionWindow->Init();
 
@@ -186,7 +187,7 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     fuseEquipmentMenu->Hide();
 
-    // chapterRewardWindow->Hide();
+    chapterRewardWindow->Hide();
 
     const MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;

@@ -32,6 +32,7 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/RateAppRewardButton.h"
 #include "gui/menu/TopMenu.h"
+#include "gui/rewards/ChapterRewardWindow.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
@@ -117,7 +118,7 @@ void MapMenu::Init() {
     SelectChapter(saved == 0 ? profile->GetCurrentChapter() : std::min(saved, profile->GetCurrentChapter()));
     playBtn->addHandler({this, &MapMenu::OnPlayBtnClick});
 
-    // stageRewardBtn->addHandler([] { menu().chapterRewardWindow->Show(); });
+    stageRewardBtn->addHandler([] { menu().chapterRewardWindow->Show(); });
 
     // letterBtn->addHandler([] { menu().inboxPopup->Show(); });
 

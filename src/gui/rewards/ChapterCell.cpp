@@ -1,0 +1,55 @@
+#include "gui/rewards/ChapterCell.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
+#include "runtime/base/Text.h"
+#include "runtime/drawing/Particles.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::ChapterReward {
+
+using Runtime::mix;
+
+static const Runtime::Registered<Runtime::Component(), ChapterCell> registered;
+
+constexpr float ASIDE = 640, ASIDE_Y = -110, ASIDE_SCALE = 0.7f, ASIDE_SHADE = 0.8f;
+
+void ChapterCell::describe(Runtime::Fields& fields) {
+    CommonCell::describe(fields);
+    fields.ref("Stage", Stage);
+    fields.ref("Glow", Glow);
+    fields.ref("Shade", Shade);
+    fields.ref("Effect", Effect);
+}
+
+void ChapterCell::Init(const StageRewardResource& res, bool isAvailableReward) {
+    resource = &res;
+    const std::string chapter = std::to_string(res.chapter);
+    Label->setText(Runtime::replaceAll(Runtime::Localisation::translate("Chapter"), "{count}", chapter));
+    Icon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite("ZoneChapter" + chapter));
+    Stage->setText(std::to_string(res.stage));
+    Effect->object().setActive(isAvailableReward);
+}
+
+void ChapterCell::OnTakenReward(const StageRewardResource& takenReward) {
+    if (resource->id == takenReward.id) Effect->object().setActive(false);
+}
+
+void ChapterCell::onLateFrame() {
+    const Runtime::Vector3 place = object().localPosition();
+    const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
+    Shade->setAlpha(mix(0, ASIDE_SHADE, aside));
+    Glow->setAlpha(1 - aside);
+    object().setLocalScale(Runtime::Vector3::ONE * mix(1, ASIDE_SCALE, aside));
+    object().setLocalPosition({place.x, mix(0, ASIDE_Y, aside), place.z});
+}
+
+}  // namespace Korvath::GUI::ChapterReward

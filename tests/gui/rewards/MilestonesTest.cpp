@@ -1,0 +1,109 @@
+#include "HomeSession.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "features/run/Boosters.h"
+
+namespace {
+
+constexpr const char *WINDOW = "Menu/Milestones", *TAKE = "Menu/Milestones/Panel/Buttons/Take",
+                     *TWICE = "Menu/Milestones/Panel/Buttons/Double", *CARDS = "Menu/Milestones/Panel/Cards";
+
+struct Milestones : HomeSession {
+    void show() {
+        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Rewards/Button"));
+        probe->run(1);
+        ASSERT_TRUE(open(WINDOW));
+    }
+    void close() {
+        ASSERT_TRUE(tap("Menu/Milestones/Panel/Close"));
+        probe->run(1);
+        ASSERT_FALSE(open(WINDOW));
+    }
+    std::string header() const { return text("Menu/Milestones/Panel/Header/Text"); }
+    // "1-5* 1-10": the cards from left to right, with a mark where something can be taken.
+    std::string cards() const {
+        std::string all;
+        for (const auto* card : probe->object(CARDS)->children()) {
+            const std::string chapter = card->child("Chapter")->get<Runtime::Text>()->text();
+            all += (all.empty() ? "" : " ") + chapter.substr(chapter.find(' ') + 1) + "-" +
+                   card->child("Flag")->child("Stage")->get<Runtime::Text>()->text() +
+                   (card->child("Sparks")->active() ? "*" : "");
+        }
+        return all;
+    }
+    std::string rewards() const {
+        std::string all;
+        for (const auto* cell : probe->object("Menu/Milestones/Panel/Rewards")->children())
+            if (cell->active()) all += cell->child("Count")->get<Runtime::Text>()->text() + " ";
+        return all;
+    }
+};
+
+TEST_F(Milestones, AreTakenOneAfterTheOther) {
+    play(1, 10, 0);
+    show();
+    EXPECT_EQ(cards(), "1-5* 1-10* 2-5 2-10");
+    EXPECT_EQ(header(), "Reach Chapter 1, Stage 5");
+    EXPECT_EQ(rewards(), "x5 x10 x1 ");
+    EXPECT_FALSE(probe->object("Menu/Bottom")->active());
+
+    ASSERT_TRUE(probe->tap(TWICE));
+    closeRewards();
+    EXPECT_TRUE(until([&] { return header() == "Reach Chapter 1, Stage 10"; }));
+    EXPECT_EQ(cards(), "1-5 1-10* 2-5 2-10");
+    EXPECT_EQ(rewards(), "x20 x1 x2 ");
+    EXPECT_FALSE(probe->object(TWICE)->active()) << "keys come once";
+
+    ASSERT_TRUE(tap(TAKE));
+    closeRewards();
+    EXPECT_TRUE(until([&] { return header() == "Reach Chapter 2, Stage 5"; }));
+    probe->tap(TAKE);
+    settle();
+    EXPECT_EQ(profile().GetStageRewardTaken().size(), 2u);
+    close();
+    EXPECT_TRUE(probe->object("Menu/Bottom")->active());
+    expectSameAsServer("two milestones");
+}
+
+TEST_F(Milestones, GiveTheirBonusAtOnceToWhoSeesNoAdvertisements) {
+    GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
+    show();
+    EXPECT_FALSE(open(TAKE));
+    ASSERT_TRUE(probe->tap(TWICE));
+    ASSERT_TRUE(until([&] { return open("Dialogs/Rewards"); }));
+    EXPECT_FALSE(open("Dialogs/Advertisement"));
+}
+
+TEST_F(Milestones, ShowTheRoadRoundThePlayer) {
+    const auto& all = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetStageRewardResources();
+    const struct {
+        const char* name;
+        int32_t chapter, progress;
+        size_t taken;  // of the first ones
+        std::string cards, header;
+    } CASES[] = {
+        {"nothing reached", 1, 0, 0, "1-5 1-10 2-5", "Reach Chapter 1, Stage 5"},
+        {"all taken", 1, 10, 2, "1-10 2-5 2-10 2-15", "Reach Chapter 2, Stage 5"},
+        {"one left behind", 2, 5, 1, "1-5 1-10* 2-5* 2-10 2-15", "Reach Chapter 1, Stage 10"},
+        {"the end of the road", 99, 0, all.size(), "", ""},
+    };
+    for (const auto& wanted : CASES) {
+        SCOPED_TRACE(wanted.name);
+        profile().SetCurrentChapter(wanted.chapter);
+        profile().SetChapterProgress(wanted.progress);
+        Korvath::Set<int32_t> taken;
+        for (const auto& [id, milestone] : all)
+            if (taken.size() < wanted.taken) taken.insert(id);
+        profile().SetStageRewardTaken(taken);
+        show();
+        EXPECT_EQ(cards(), wanted.cards);
+        if (wanted.cards.empty()) {
+            EXPECT_FALSE(probe->object(TAKE)->active());
+        } else {
+            EXPECT_EQ(header(), wanted.header);
+        }
+        close();
+    }
+}
+
+}  // namespace
