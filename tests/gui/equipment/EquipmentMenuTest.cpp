@@ -1,0 +1,217 @@
+#include "WardrobeTest.h"
+#include "data/HeroParams.h"
+#include "data/Items.h"
+#include "gui/equipment/HeroSelectionMenu.h"
+#include "gui/equipment/HeroSlotsPanel.h"
+#include "runtime/widgets/Localisation.h"
+
+namespace {
+
+using enum Korvath::Common::CurrencyType;
+using Korvath::Common::BonusType;
+using Strings = std::vector<std::string>;
+
+TEST_F(WardrobeTest, TheBackpackStacksAndSortsWhatTheHeroCanWear) {
+    for (const Item& each :
+         {item(BULL_RING, 2), item(AXE, 1), rolled(AXE, 1), item(AXE, 1), item(DRAGON_LEGENDARY, 1), item(AXE, 4),
+          item(SPEAR_RARE, 1), item(WOLF_HUNTER_ARMOR, 1), item(BROAD_SWORD, 1), item(EAGLE_RING, 1), item(AXE, 1)})
+        profile().AddBackpack(each);
+    tab().UpdateMenu();
+    EXPECT_TRUE(cells().empty()) << "nobody looks";
+    open();
+    const Strings byType{"SPEAR_RARE:1",        "AXE:4",       "AXE:1 x3",     "AXE:1",
+                         "WOLF_HUNTER_ARMOR:1", "BULL_RING:2", "EAGLE_RING:1", "DRAGON_LEGENDARY:1"};
+    EXPECT_EQ(cells(), byType) << "a first start sorts by type";
+    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), "By rarity");
+
+    ASSERT_TRUE(probe->tap(BACKPACK + "Head/Sort"));
+    probe->step();
+    const Strings byRarity{"DRAGON_LEGENDARY:1",  "SPEAR_RARE:1", "AXE:4",       "AXE:1 x3", "AXE:1",
+                           "WOLF_HUNTER_ARMOR:1", "BULL_RING:2",  "EAGLE_RING:1"};
+    EXPECT_EQ(cells(), byRarity);
+    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), "By type");
+    EXPECT_EQ(Runtime::Preferences::whole("EQUIPMENT_SORT_BY_TYPE", 7), 0);
+
+    profile().GetBackpack().resize(1);
+    tab().UpdateMenu();
+    EXPECT_EQ(cells(), Strings{"BULL_RING:2"});
+}
+
+TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
+    profile().SetEquipment(1, EquipmentType::WEAPON, item(SPEAR, 1));
+    profile().AddBackpack(item(AXE_EPIC, 9));
+    profile().AddBackpack(item(BULL_RING, 1));
+    open();
+    ASSERT_TRUE(probe->tap(BACKPACK + "Items/Cells/Item"));
+    probe->run(0.6f);
+    ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
+    EXPECT_EQ(nameOf(profile().GetWeapon()), "AXE_EPIC:9");
+    EXPECT_EQ(backpack(), (Strings{"BULL_RING:1", "SPEAR:1"})) << "the old one goes to the end";
+    EXPECT_TRUE(shown("Wardrobe/Hero/Pivot/Halvard/Model/Armature/Hips/Spine/RightArm/RightHand/Axe"));
+    const auto attack = std::to_string(profile().heroParams->GetTotalDamage());
+    EXPECT_EQ(text(HERO + "Stats/Attack/Value"), attack);
+    EXPECT_EQ(text(HERO + "Stats/Speed/Value"), "80%");
+
+    EXPECT_TRUE(toasts().empty());
+    probe->run(1.2f);
+    ASSERT_EQ(toasts().size(), 1u) << "attack changed, so health isn't told";
+    EXPECT_EQ(toasts()[0].rfind("Attack +", 0), 0u) << toasts()[0];
+
+    probe->run(3);
+    ASSERT_TRUE(probe->tap(HERO + "Slots/Weapon/Item"));
+    probe->run(0.6f);
+    ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
+    EXPECT_FALSE(profile().GetWeapon());
+    EXPECT_EQ(backpack(), (Strings{"BULL_RING:1", "SPEAR:1", "AXE_EPIC:9"}));
+    EXPECT_EQ(text(HERO + "Stats/Speed/Value"), "100%") << "bare hands";
+    probe->run(1.2f);
+    EXPECT_EQ(toasts().back().rfind("Attack -", 0), 0u) << toasts().back();
+    probe->tap(HERO + "Slots/Weapon/Item");
+    probe->run(0.5f);
+    EXPECT_FALSE(shown("Menu/ItemCard")) << "an empty slot opens nothing";
+}
+
+TEST_F(WardrobeTest, AReferenceThatFitsNothingChangesNothing) {
+    profile().SetEquipment(2, EquipmentType::ARMOR, item(QUEEN_ARMOR, 3));
+    profile().AddBackpack(item(AXE, 1));
+    open();
+    EquipmentRef gone;
+    gone.currency = KNIFE;
+    gone.level = 1;
+    tab().OnEquipBtnClick(gone);
+    EXPECT_EQ(lines("Item to equip not found in backpack: " + gone.ToString()), 1);
+    tab().OnUnEquipBtnClick(gone);
+    EXPECT_EQ(lines("Trying to un-equip not equipped item: " + gone.ToString()), 1);
+    gone.equippedByHeroId = 1;
+    tab().OnEquipBtnClick(gone);
+    EXPECT_EQ(lines("Trying to equip already equipped item: " + gone.ToString()), 1);
+    tab().OnUnEquipBtnClick(gone);
+    EXPECT_EQ(lines("Item to un-equip not found in equipment: " + gone.ToString()), 1);
+    EXPECT_EQ(backpack(), Strings{"AXE:1"});
+
+    // What the other hero wears comes off him.
+    profile().SetEquipment(1, EquipmentType::ARMOR, item(DRAGON_SKIN_ARMOR, 2));
+    EquipmentRef others;
+    others.currency = QUEEN_ARMOR;
+    others.level = 3;
+    others.equippedByHeroId = 2;
+    others.equippedAt = EquipmentType::ARMOR;
+    tab().OnUnEquipBtnClick(others);
+    EXPECT_EQ(backpack(), (Strings{"AXE:1", "QUEEN_ARMOR:3"}));
+    EXPECT_EQ(nameOf(profile().GetArmor()), "DRAGON_SKIN_ARMOR:2");
+    EXPECT_FALSE(profile().GetEquipmentItem(2, EquipmentType::ARMOR));
+}
+
+TEST_F(WardrobeTest, ScrollsAndSuppliesTellWhatTheyAreGoodFor) {
+    open();
+    EXPECT_TRUE(probe->object(BACKPACK + "Empty")->get<Runtime::Text>()->enabled());
+    EXPECT_FALSE(shown(BACKPACK + "Scrolls"));
+
+    profile().AddScroll(WEAPON_SCROLL, 0);
+    profile().AddScroll(PET_SCROLL, 7);
+    profile().AddBonus(BonusType::LIFE, 0);
+    profile().AddBonus(BonusType::GOLD_CHEST_KEY, 2);
+    tab().UpdateMenu();
+    EXPECT_FALSE(probe->object(BACKPACK + "Empty")->get<Runtime::Text>()->enabled());
+    const auto counts = [&](const std::string& section) {
+        Strings found;
+        for (const auto* cell : probe->object(BACKPACK + section + "/Cells")->children())
+            found.push_back(cell->below<Runtime::Text>()->text());
+        return found;
+    };
+    EXPECT_EQ(counts("Scrolls"), (Strings{"x0", "x7"})) << "a scroll that ran out keeps its cell";
+    EXPECT_EQ(counts("Supplies"), Strings{"x2"});
+    EXPECT_EQ(text(BACKPACK + "Supplies/Title/Text"), "Supplies");
+    probe->step();
+
+    const std::string popup = "Menu/CurrencyInfo";
+    ASSERT_TRUE(probe->drag(BACKPACK + "Head", {0, 700}));
+    probe->run(1);
+    ASSERT_TRUE(probe->tap(BACKPACK + "Scrolls/Cells/Scroll"));
+    probe->run(0.5f);
+    EXPECT_FALSE(probe->object(popup + "/Panel/Quantity")->get<Runtime::Text>()->enabled());
+    ASSERT_TRUE(probe->tap(popup + "/Panel/Close"));
+    probe->run(0.6f);
+    EXPECT_FALSE(shown(popup));
+    ASSERT_TRUE(probe->tap(BACKPACK + "Supplies/Cells/Supply"));
+    probe->run(0.5f);
+    EXPECT_EQ(text(popup + "/Panel/Quantity"), "Quantity: 2");
+    EXPECT_EQ(text(popup + "/Panel/Name"), "Gold key");
+    EXPECT_EQ(text(popup + "/Panel/Description"), Runtime::Localisation::translate("GOLD_CHEST_KEY_Description"));
+}
+
+TEST_F(WardrobeTest, BadgesAreCountedFromTheProfile) {
+    EXPECT_FALSE(tab().CanDressSomething());
+    profile().AddBackpack(item(BULL_RING, 1));
+    EXPECT_FALSE(tab().CanDressSomething()) << "items for any hero never count";
+    profile().AddBackpack(item(QUEEN_ARMOR, 1));
+    EXPECT_FALSE(tab().CanDressSomething()) << "made for the other hero";
+    profile().AddBackpack(item(DRAGON_SKIN_ARMOR, 1));
+    EXPECT_TRUE(tab().CanDressSomething());
+    profile().SetEquipment(1, EquipmentType::ARMOR, item(WOLF_HUNTER_ARMOR, 1));
+    EXPECT_FALSE(tab().CanDressSomething());
+
+    profile().SetCoins(1000000);
+    EXPECT_EQ(tab().heroSlotsPanel->GetItemsReadyForUpgrade(), 0);
+    profile().AddScroll(ARMOR_SCROLL, 100);
+    EXPECT_EQ(tab().heroSlotsPanel->GetItemsReadyForUpgrade(), 1);
+}
+
+TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
+    profile().SetEquipment(2, EquipmentType::ARMOR, item(QUEEN_ARMOR_RARE, 3));
+    profile().AddBackpack(item(HUGE_AXE, 1));
+    profile().AddBackpack(item(AXE, 1));
+    open();
+    const auto portrait = [&] { return probe->object(HERO + "Heroes/View/Hero"); };
+    const auto chosen = [&] { return portrait()->child("Chosen")->get<Runtime::Image>()->enabled(); };
+    EXPECT_EQ(probe->object(HERO + "Heroes/View")->children().size(), 1u);
+    EXPECT_TRUE(chosen());
+
+    const std::string window = "Menu/HeroSelection";
+    ASSERT_TRUE(probe->tap(HERO + "Choose"));
+    probe->run(0.1f);
+    EXPECT_TRUE(shown("Heroes/Hero/Pivot/Halvard"));
+    ASSERT_TRUE(probe->tap(window + "/Panel/Cells/Second"));
+    EXPECT_TRUE(shown("Heroes/Hero/Pivot/Runa"));
+    EXPECT_FALSE(shown("Heroes/Hero/Pivot/Halvard"));
+    EXPECT_EQ(profile().GetCurrentHeroId(), 1) << "he only looks";
+    ASSERT_TRUE(probe->tap(window + "/Panel/Select"));
+    probe->step();
+    EXPECT_FALSE(shown(window));
+    EXPECT_FALSE(shown("Heroes"));
+    EXPECT_EQ(profile().GetCurrentHeroId(), 2);
+    EXPECT_EQ(cells(), Strings{"HUGE_AXE:1"});
+    EXPECT_EQ(text(HERO + "Name/Text"), "Runa");
+    EXPECT_TRUE(shown("Wardrobe/Hero/Pivot/Runa"));
+    EXPECT_FALSE(chosen()) << "the carousel holds the first hero only";
+
+    ASSERT_TRUE(probe->tap(HERO + "Heroes/View/Hero"));
+    probe->run(0.5f);
+    EXPECT_EQ(profile().GetCurrentHeroId(), 1);
+    EXPECT_TRUE(chosen());
+    EXPECT_EQ(cells(), Strings{"AXE:1"});
+}
+
+TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {
+    open();
+    const auto* pivot = probe->object("Wardrobe/Hero/Pivot");
+    ASSERT_TRUE(probe->drag(TAB + "Hero/Turn", {180, 0}));
+    EXPECT_NEAR(pivot->localAngles().y, 270, 10) << "half a degree a unit, against the clock";
+    probe->run(1.1f);
+    EXPECT_LT(std::abs(std::remainder(pivot->localAngles().y, 360.0f)), 0.1f);
+    EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::MainMenu::MainMenuScreenIndex::EQUIPMENTS);
+}
+
+TEST_F(WardrobeTest, TheInformationGoesWithTheTab) {
+    const std::string about = "Menu/Tabs/Equipment/Content/About";
+    open();
+    ASSERT_TRUE(probe->tap(HERO + "Name/Info"));
+    probe->run(0.5f);
+    EXPECT_EQ(text(about + "/Panel/Stats/Attack/Value"), "125");
+    EXPECT_EQ(text(about + "/Panel/Stats/Health/Value"), "500");
+    menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::MAP, false);
+    probe->run(1.5f);
+    EXPECT_FALSE(probe->object(about)->activeSelf());
+}
+
+}  // namespace
