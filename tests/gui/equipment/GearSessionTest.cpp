@@ -1,0 +1,108 @@
+#include "../rewards/HomeSession.h"
+#include "data/Items.h"
+#include "gui/economy/ResourceCell.h"
+
+namespace {
+
+using enum Korvath::Common::CurrencyType;
+using Korvath::Common::CurrencyType;
+
+// Everything that can happen to what a hero wears, by taps, with the server's answers.
+struct GearSession : HomeSession {
+    static inline const std::string ALL = "Menu/Tabs/Equipment/Content/List/All/";
+    static inline const std::string CARD = "Menu/ItemCard/Panel/Card/";
+
+    // The cell of the backpack that shows this kind.
+    std::string cell(CurrencyType kind, const std::string& list) const {
+        std::string found;
+        for (auto* object : probe->object(list)->children()) {
+            const bool wanted = object->get<Korvath::GUI::ResourceCell>()->GetItemResource()->type == kind;
+            object->setName(wanted ? "Wanted" : "Item");
+            if (wanted) found = list + "/Wanted";
+        }
+        EXPECT_NE(found, "") << "no cell shows " << Runtime::nameOf(kind);
+        return found;
+    }
+    void openCard(const std::string& path) {
+        ASSERT_TRUE(tap(path));
+        ASSERT_TRUE(until([&] { return probe->visible(CARD + "Buttons/Equip"); }));
+        probe->run(0.5f);
+    }
+    static int32_t owned(CurrencyType kind) {
+        return static_cast<int32_t>(
+            std::ranges::count(profile().AllObtainedItems(), kind, [](const auto& item) { return item->currency; }));
+    }
+};
+
+TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
+    give("SPEAR_EPIC:5; AXE:1; AXE:1; AXE:1; KNIFE:2; COINS:500000; WEAPON_SCROLL:90; EQUIP_REROLL_RUNE:500");
+    closeRewards();
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    probe->run(1);
+    const std::string items = ALL + "Inventory/Frame/Items/Cells";
+
+    openCard(cell(SPEAR_EPIC, items));
+    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    ASSERT_EQ(profile().GetWeapon()->currency, SPEAR_EPIC);
+    expectSameAsServer("dressing");
+    probe->run(3);
+
+    openCard(ALL + "Hero/In/Slots/Weapon/Item");
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    ASSERT_TRUE(until([] { return profile().GetWeapon()->level == 6; }));
+    probe->run(3);
+    const auto line = [&] {
+        for (int i = 1; i <= 9; ++i) {
+            const std::string path = CARD + "Lines/Line" + std::to_string(i) + "/Reroll";
+            if (open(path)) return path;
+        }
+        return std::string("none");
+    };
+    ASSERT_TRUE(tap(line()));
+    ASSERT_TRUE(until([] { return profile().GetWeapon()->rollCount == 1; }));
+    probe->run(1);
+    ASSERT_TRUE(tap(CARD + "Close"));
+    probe->run(1);
+    expectSameAsServer("the upgrade and the reroll");
+
+    ASSERT_TRUE(tap(ALL + "Inventory/Frame/Head/Fuse"));
+    probe->run(1);
+    const std::string axe = cell(AXE, "Menu/Fuse/Body/List/View/Cells");
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(tap(axe));
+        probe->run(0.6f);
+    }
+    ASSERT_TRUE(tap("Menu/Fuse/Body/Buttons/Fuse"));
+    ASSERT_TRUE(until([] { return owned(AXE_GREAT) == 1; }));
+    EXPECT_EQ(owned(AXE), 0);
+    ASSERT_TRUE(until([&] {
+        probe->tap("Menu/FuseResult/Everywhere");
+        return !open("Menu/FuseResult");
+    }));
+    ASSERT_TRUE(tap("Menu/Fuse/Body/Close"));
+    probe->run(1);
+    expectSameAsServer("the fuse");
+
+    openCard(cell(KNIFE, items));
+    ASSERT_TRUE(tap(CARD + "TakeApart"));
+    probe->run(1);
+    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
+    ASSERT_TRUE(until([] { return owned(KNIFE) == 0; }));
+    expectSameAsServer("taking apart");
+    closeRewards();
+
+    ASSERT_TRUE(tap(ALL + "Hero/In/Choose"));
+    ASSERT_TRUE(tap("Menu/HeroSelection/Panel/Cells/Second"));
+    ASSERT_TRUE(tap("Menu/HeroSelection/Panel/Select"));
+    probe->run(0.5f);
+    EXPECT_EQ(profile().GetCurrentHeroId(), 2);
+
+    const auto left = shown();
+    start();
+    probe->step();
+    EXPECT_EQ(profile().GetCurrentHeroId(), 2);
+    EXPECT_EQ(shown(), left);
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+}  // namespace
