@@ -86,9 +86,9 @@ Game::Game(const std::filesystem::path& folder) : players(folder) {
     On(TellPass);
     On(TakePassAwards);
     On(ChangeInbox);
-    On(BuyProduct);
     On(BuyFromMerchant);
     On(FightFast);
+    On(&Game::Buy);
     On(RepeatLevelAwards);
 }
 
@@ -170,6 +170,7 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->ingameTime = PlayedTime(player);
     handshake->maxRewardedTime = LONGEST_IDLE_TIME;
     handshake->disassembleConfig = DisassembleConfig();
+    handshake->offerButtonInMapMenu = true;
     handshake->battleSeason = CurrentSeason();
     if (!handshakeChanges.empty()) {
         Quorvane::Serialization::JsonReader reader(handshakeChanges);
@@ -196,6 +197,16 @@ void Game::LinkProfile(Player& player, const LinkProfileRequest& request, LinkPr
     players.Link(request.linkProfileId, platform, request.platformUserId, request.platformToken);
     response.token = players.NewToken(request.linkProfileId);
     response.profileStructure = players.Load(request.linkProfileId).profile;
+}
+
+// Who has paid sees other offers, and his pass at once.
+void Game::Buy(Player& player, const PurchaseRequest& request, PurchaseResponse& response) {
+    BuyProduct(player, request, response);
+    if (!response.IsOk() || !CostsMoney(request.purchaseKey)) return;
+    notifications.push_back(OffersOf(player));
+    const auto pass = makeShared<BattlePassRewardNotification>();
+    pass->pass = PassOf(player);
+    notifications.push_back(pass);
 }
 
 void Game::SetPrefs(Player& player, const PlayerPrefsRequest& request, PlayerPrefsResponse& response) {

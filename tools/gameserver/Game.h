@@ -16,6 +16,7 @@
 #include "protocol/CommandHttpMessageConverter.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"
+#include "protocol/Shop.h"
 
 namespace GameServer {
 
@@ -53,6 +54,8 @@ private:
                     Generated::Korvath::Messages::Server::GetProfileResponse& response);
     void LinkProfile(Player& player, const Generated::Korvath::Messages::Client::LinkProfileRequest& request,
                      Generated::Korvath::Messages::Server::LinkProfileResponse& response);
+    void Buy(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
+             Generated::Korvath::Messages::Server::PurchaseResponse& response);
     void SetPrefs(Player& player, const Generated::Korvath::Messages::Client::PlayerPrefsRequest& request,
                   Generated::Korvath::Messages::Server::PlayerPrefsResponse& response);
     Shared<Generated::Korvath::Messages::Server::HandshakeNotification> Handshake(const Player& player) const;

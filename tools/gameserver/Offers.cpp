@@ -3,7 +3,13 @@
 #include <algorithm>
 
 #include "data/DataProvider.h"
+#include "data/Products.h"
+#include "data/ResourceManager.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/ProductFamilies.h"
 #include "gameserver/Clock.h"
+#include "protocol/Profile.h"
+#include "services/GameRegister.h"
 
 namespace GameServer {
 
@@ -11,16 +17,54 @@ using Generated::Korvath::Messages::Server::OffersNotification;
 using Generated::Korvath::Messages::Structures::OfferStructure;
 using Generated::Korvath::Messages::Structures::SpecialOffersStructure;
 using Runtime::Value;
+using namespace Korvath::GUI::Bank;
 
 namespace {
 
 constexpr int32_t DAY = 24 * 3600;
+
+const auto& allProducts() {
+    return Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->GetPaymentResources();
+}
 
 // The last day on which the player took each offer.
 bool isTaken(const Player& player, const std::string& paymentKey) {
     const Value* days = player.notes.get("offers");
     const Value* day = days ? days->get(paymentKey) : nullptr;
     return day && day->toWhole() == Now() / DAY;
+}
+
+Shared<OfferStructure> offerOf(const Product& product) {
+    const auto offer = Quorvane::makeShared<OfferStructure>();
+    offer->id = product->id;
+    offer->paymentKey = product->paymentKey;
+    offer->nameKey = product->nameKey;
+    offer->priceString = product->priceString;
+    offer->paymentParams = product->paymentParams;
+    offer->isActive = true;
+    return offer;
+}
+
+bool isBought(const Player& player, const std::string& paymentKey) {
+    const auto& counters = player.profile->adsAndOffersStructure;
+    return counters && counters->offerPayments.contains(paymentKey);
+}
+
+// The first one that he hasn't bought; none when he has them all.
+Shared<OfferStructure> nextStarter(const Player& player) {
+    for (int32_t number = 1;; ++number) {
+        const std::string key = BUNDLE_STARTER_PAYMENT_NAME + ("." + std::to_string(number));
+        const auto* product = allProducts().get(key);
+        if (!product) return nullptr;
+        if (!isBought(player, key)) return offerOf(*product);
+    }
+}
+
+Shared<OfferStructure> rewardForPaying(const Player& player) {
+    if (isBought(player, FIRST_PAYMENT_REWARD_PAYMENT_NAME)) return nullptr;
+    const auto offer = offerOf(FindProduct(FIRST_PAYMENT_REWARD_PAYMENT_NAME));
+    offer->isActive = player.profile->lastPaymentTime != 0;
+    return offer;
 }
 
 }  // namespace
@@ -41,6 +85,8 @@ Shared<OffersNotification> OffersOf(const Player& player) {
     }
     const auto offers = Quorvane::makeShared<OffersNotification>();
     offers->specialOffers = shelf;
+    offers->actualStarterOffer = nextStarter(player);
+    offers->firsPaymentRewardOffer = rewardForPaying(player);
     return offers;
 }
 

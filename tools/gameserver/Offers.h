@@ -6,7 +6,8 @@
 #include "gameserver/Players.h"
 #include "protocol/Shop.h"
 
-// The special offers of assets/design/offers.tsv. Each can be had once a day.
+// The special offers of assets/design/offers.tsv, each once a day; the next starter bundle; and a reward for whoever
+// has ever paid.
 namespace GameServer {
 
 Shared<Generated::Korvath::Messages::Server::OffersNotification> OffersOf(const Player& player);

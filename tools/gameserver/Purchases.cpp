@@ -22,12 +22,14 @@
 namespace GameServer {
 
 using namespace Korvath::GUI::Bank;
+using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Messages::Structures::AdsAndOffersStructure;
 using Generated::Korvath::Messages::Structures::GuaranteedEpicAwardStatus;
 using Korvath::Common::CurrencyType;
 using Korvath::Common::ResourceRarity;
 using Korvath::Resources::Payments::PaymentResource;
+using Korvath::Resources::Payments::SpecialOfferResource;
 using Runtime::Value;
 
 namespace {
@@ -132,7 +134,32 @@ Awards takeOffer(Order& order) {
     return gifts(order);
 }
 
+// Which pass a product turns the player's into, and from which.
+struct PassSale {
+    std::string_view key;
+    BattlePassGrade from, to;
+};
+constexpr PassSale PASSES[] = {
+    {BATTLE_PASS_BASE_TO_SILVER, BattlePassGrade::BASE, BattlePassGrade::SILVER},
+    {BATTLE_PASS_SILVER_TO_GOLD, BattlePassGrade::SILVER, BattlePassGrade::GOLD},
+    {BATTLE_PASS_BASE_TO_GOLD, BattlePassGrade::BASE, BattlePassGrade::GOLD},
+};
+const PassSale* passOf(const Order& order) {
+    const auto pass = std::ranges::find(PASSES, order.key, &PassSale::key);
+    return pass == std::end(PASSES) ? nullptr : pass;
+}
+ErrorEnum isOtherPass(const Order& order) {
+    const PassSale* pass = passOf(order);
+    if (!pass) return ErrorEnum::INVALID_ARGUMENT;
+    return PassOf(order.player)->grade == pass->from ? ErrorEnum::OK : ErrorEnum::ALREADY_PURCHASED;
+}
+Awards raisePass(Order& order) {
+    const bool gold = passOf(order)->to == BattlePassGrade::GOLD;
+    return std::vector{Award(gold ? AwardKindEnum::GOLD_PASS : AwardKindEnum::SILVER_PASS, 1)};
+}
+
 constexpr Special SPECIALS[] = {
+    {"qel.battle.pass.", isOtherPass, nullptr, raisePass},
     {"coin_exchange.", exchangesNothing, [](const Order& order) { return order.number; }, exchange},
     {WHEEL_BY_ADS_PAYMENT_NAME, never, nullptr, turnWheel},
     {"battle.pass.tier.", isSeasonDone, nullptr, finishTiers},
@@ -213,17 +240,31 @@ ErrorEnum giveOnce(Order& order) {
 Product findProduct(const std::string& key) {
     if (key.starts_with("coin_exchange.")) return getPaymentResourceByTemplate(COIN_EXCHANGE_PAYMENT_KEY_TEMPLATE, 1);
     if (!key.starts_with(OFFER_KEY_NAME)) return FindProduct(key);
-    for (auto& offer : DataProvider::Instance()->SpecialOfferResources)
-        if (offer.paymentKey == key) return std::shared_ptr<PaymentResource>(std::shared_ptr<void>(), &offer);
+    for (const auto& offer : DataProvider::Instance()->SpecialOfferResources) {
+        if (offer.paymentKey != key) continue;
+        const auto product = Quorvane::makeShared<SpecialOfferResource>(offer);
+        product->InitProductsByParams();
+        return product;
+    }
     return nullptr;
 }
 
 bool isPriceOf(const Product& product, WithdrawKindEnum kind) {
+    if (product->IsPayment()) return kind == WithdrawKindEnum::FREE;
     return product->priceString.empty() ? kind == WithdrawKindEnum::FREE : HasPriceByKind(product, kind);
+}
+
+// There is no store behind this server: what costs money is given away, and counts as paid.
+ErrorEnum payWithMoney(Order& order) {
+    order.player.profile->lastPaymentTime = Now();
+    if (order.key.starts_with(BUNDLE_STARTER_PAYMENT_NAME))
+        countersOf(order.player).offerPayments.set(order.key, Now());
+    return ErrorEnum::OK;
 }
 
 ErrorEnum pay(Order& order, const Special& special, WithdrawKindEnum kind) {
     using enum WithdrawKindEnum;
+    if (order.product->IsPayment()) return payWithMoney(order);
     if (kind == FREE) return giveOnce(order);
     if (kind == ADVERTISING || kind == ADS_PER_DAY) return payByVideo(order, kind);
     const bool own = kind == CREDITS && special.credits;
@@ -231,9 +272,9 @@ ErrorEnum pay(Order& order, const Special& special, WithdrawKindEnum kind) {
 }
 
 // Not for real money, nor for a price that can't be read.
-bool isSold(const Product& product) {
+bool isSold(const Product& product, WithdrawKindEnum kind) {
     try {
-        CheckPrice(product);
+        CheckPrice(product, kind);
         return true;
     } catch (const Runtime::Error&) {
         return false;
@@ -242,7 +283,7 @@ bool isSold(const Product& product) {
 
 ErrorEnum buy(Order& order, WithdrawKindEnum kind, Awards& awards) {
     if (!order.product) return ErrorEnum::INVALID_ARGUMENT;
-    if (!isSold(order.product)) return ErrorEnum::PURCHASE_ERROR;
+    if (!isSold(order.product, kind)) return ErrorEnum::PURCHASE_ERROR;
     if (!isPriceOf(order.product, kind)) return ErrorEnum::INVALID_ARGUMENT;
     const auto& special =
         *std::ranges::find_if(SPECIALS, [&](const Special& other) { return order.key.starts_with(other.key); });
@@ -255,6 +296,11 @@ ErrorEnum buy(Order& order, WithdrawKindEnum kind, Awards& awards) {
 }
 
 }  // namespace
+
+bool CostsMoney(const std::string& paymentKey) {
+    const Product product = findProduct(paymentKey);
+    return product && product->IsPayment();
+}
 
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response) {

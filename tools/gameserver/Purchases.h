@@ -10,4 +10,7 @@ namespace GameServer {
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response);
 
+// Products that would cost money, if there were a store.
+bool CostsMoney(const std::string& paymentKey);
+
 }  // namespace GameServer

@@ -46,7 +46,8 @@ bool HasPriceByKind(const Product& product, WithdrawKindEnum kind) {
     return pricesOf(product).contains(std::string(Runtime::nameOf(kind)));
 }
 
-void CheckPrice(const Product& product) {
+void CheckPrice(const Product& product, WithdrawKindEnum payment) {
+    if (product->IsPayment() && payment == FREE) return;
     const std::string place = "the price of " + product->paymentKey;
     for (const auto& [kind, amount] : PaymentResource::ExtractPriceString(product->priceString)) {
         Resources::readName<WithdrawKindEnum>(kind, place);

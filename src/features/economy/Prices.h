@@ -25,8 +25,9 @@ using Model::UserProfile;
 // 0 where the product has no such price; every video costs 1.
 int32_t GetPriceByKind(const Product& product, WithdrawKindEnum kind);
 bool HasPriceByKind(const Product& product, WithdrawKindEnum kind);
-// Raises what is wrong with a price that can't be paid here: a text that can't be read, or real money.
-void CheckPrice(const Product& product);
+// Raises what is wrong with a price that can't be paid here: a text that can't be read, or real money. What costs money
+// can be had for nothing alone.
+void CheckPrice(const Product& product, WithdrawKindEnum kind);
 
 // The price that a shop shows: a video, one of the day's tries, what the player holds, credits. None when a product
 // that he holds nothing for can't be had for credits.

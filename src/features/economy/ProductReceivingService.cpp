@@ -85,7 +85,7 @@ Shared<ProductReceivingService::PurchaseRequest> ProductReceivingService::NewReq
 void ProductReceivingService::ReceiveProduct(const Product& product, WithdrawKindEnum priceKind, BuyCallback onSuccess,
                                              FailCallback onFail, std::string paymentKey, bool sentFromBackground) {
     try {
-        CheckPrice(product);
+        CheckPrice(product, priceKind);
     } catch (const Runtime::Error& error) {
         return OnResponseFailed(ErrorEnum::PURCHASE_ERROR, error.what(), onFail);
     }

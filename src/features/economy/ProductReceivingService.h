@@ -48,7 +48,8 @@ public:
     ProductReceivingService();
 
     // Pays with that kind of the product's prices. `paymentKey` stands for the product's own; any number of purchases
-    // may be under way. Real money isn't taken: such a product ends with PURCHASE_ERROR at once.
+    // may be under way. Real money isn't taken: such a product ends
+    // with PURCHASE_ERROR at once, unless it is received for nothing.
     void ReceiveProduct(const Product& product, WithdrawKindEnum priceKind, BuyCallback onSuccess, FailCallback onFail,
                         std::string paymentKey = {}, bool sentFromBackground = false);
 

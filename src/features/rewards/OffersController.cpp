@@ -1,8 +1,13 @@
 #include "features/rewards/OffersController.h"
 
 #include "features/dao/GameSettingsDao.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/OffersPopup.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
 #include "network/MainConnection.h"
 #include "protocol/Shop.h"
+#include "services/GameSettings.h"
 
 namespace Korvath::Network::Controllers {
 
@@ -13,7 +18,14 @@ void OffersController::Init() {
 }
 
 void OffersController::HandleNotification(const Shared<BasicCommand>& command) {
-    if (command.as<OffersNotification>()) Get<Dao::GameSettingsDao>()->StoreGameSettings();
+    const auto offers = command.as<OffersNotification>();
+    if (!offers) return;
+    Get<Dao::GameSettingsDao>()->StoreGameSettings();
+    const auto& menu = *Get<GUI::AppMenu>()->mainMenu;
+    GUI::Offers::DropUnreadable(offers->specialOffers);
+    if (Settings::GameSettings::OfferButtonInMapMenu) menu.offersPopup->InitByNotify(offers->specialOffers);
+    menu.bankMenu->InitSpecialOfferSection(offers->specialOffers);
+    menu.bankMenu->InitStarterOfferResource(offers->actualStarterOffer);
 }
 
 }  // namespace Korvath::Network::Controllers

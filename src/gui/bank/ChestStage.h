@@ -8,8 +8,6 @@
 
 namespace Runtime {
 class Animator;
-class Camera;
-class Picture;
 class Renderer;
 }  // namespace Runtime
 
@@ -22,7 +20,6 @@ class ChestStage : public Runtime::Component {
 public:
     // The chest whose name the trigger bears, before it moves.
     void Prepare(const std::string& trigger, bool isEpic, Runtime::Color glow);
-    const Runtime::Picture& Play(const std::string& trigger);  // gives what the camera sees
     void SetTrigger(const std::string& trigger);
 
     void describe(Runtime::Fields& fields) override;
@@ -33,7 +30,6 @@ private:
 
     Runtime::Ref<OpenChestWindow> window;
     Runtime::Ref<Runtime::Animator> animator;
-    Runtime::Ref<Runtime::Camera> camera;
     Runtime::Ref<Runtime::SceneObject> GoldColoredBack, EpicColoredBack;
     Runtime::Ref<Runtime::SceneObject> chests;
     std::vector<Runtime::Ref<Runtime::Renderer>> lights;  // out of the chest, before the item

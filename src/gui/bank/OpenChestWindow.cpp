@@ -21,11 +21,13 @@
 #include "protocol/Awards.h"
 #include "protocol/WithdrawKindEnumX.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Style.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Bank {
@@ -43,6 +45,7 @@ static const Runtime::Registered<Runtime::Component(), OpenChestWindow> register
 
 namespace {
 
+constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
@@ -83,7 +86,6 @@ void PopUp(Runtime::SceneObject& object, float delay) {
 
 void OpenChestWindow::describe(Runtime::Fields& fields) {
     fields.ref("stage", stage);
-    fields.ref("view", view);
     fields.ref("single", single);
     fields.ref("bunch", bunch);
     fields.ref("texts", texts);
@@ -140,6 +142,8 @@ void OpenChestWindow::OfferNext(const Product& chest, WithdrawKindEnum previousP
 
 void OpenChestWindow::ShowNextPrice(int32_t price) {
     PriceIcon->setPicture(resources().GetSprite(GetPriceIcon(priceKind)));
+    GetButton->object().get<Runtime::Image>()->look =
+        Runtime::Style::look(IsChestKey(priceKind) ? "primary" : "positive");
     const int32_t held = IsChestKey(priceKind) ? GetMoneyFromProfile(profile(), priceKind) : 0;
     const std::string keys = held > price ? Runtime::format("{0} / ", held) : "";
     PriceText->setText(keys + std::to_string(price));
@@ -217,7 +221,7 @@ void OpenChestWindow::Show(Runtime::Action<> close, Runtime::Action<> showComple
     closeCallBack = std::move(close);
     onShowCompleteCallback = std::move(showComplete);
     SetVisible(true);
-    view->setPicture(&stage->Play(animationTriggerName));
+    stage->SetTrigger(animationTriggerName);
     animating = true;
     menu().SetEnableTabRender(false, true);
 }
@@ -228,9 +232,16 @@ void OpenChestWindow::PlayChestOpen() { Runtime::Audio::play("ChestOpen"); }
 void OpenChestWindow::DropItem() {
     Runtime::Audio::play("WindowPart");
     const bool isBunch = animationTriggerName == TRIGGERS[0].second;
-    (isBunch ? bunch : single)->setActive(true);
     PopUp(*texts, 0.1f);
-    if (!isBunch) return PopUp(productCell->object(), 0);
+    if (!isBunch) {
+        PopUp(*single, 0);
+        Runtime::rectangle(*single).setAnchoredPosition({0, CHEST_HEIGHT});
+        Runtime::moveAnchoredAxis(Runtime::rectangle(*single), 1, ITEM_HEIGHT, 0.35f)
+            .ease(Runtime::Ease::OutBack)
+            .play();
+        return;
+    }
+    bunch->setActive(true);
     float delay = 0;
     for (const auto& cell : RewardCells)
         if (cell->object().activeSelf()) PopUp(cell->object(), delay += 0.1f);

@@ -62,7 +62,6 @@ private:
     void onGetButtonClick();
 
     Runtime::Ref<ChestStage> stage;
-    Runtime::Ref<Runtime::Image> view;  // what the camera sees
     Runtime::Ref<Runtime::SceneObject> single, bunch, texts, next;
     Runtime::Ref<CommonRewardCell> productCell;
     std::vector<Runtime::Ref<Runtime::Graphic>> IconGlow;

@@ -136,7 +136,7 @@ TEST_F(Purchases, ARefusalCostsNothing) {
         {"energy.5", CREDITS, ErrorEnum::INVALID_ARGUMENT, "coin_exchange.-5"},
         {"energy.5", CREDITS, ErrorEnum::INVALID_ARGUMENT, "wheel.advertising.99"},
         {"energy.5", CREDITS, ErrorEnum::INVALID_ARGUMENT, "moon.1"},
-        {"energy.5", FREE, ErrorEnum::PURCHASE_ERROR, "qel.credits.6"},
+        {"energy.5", ADVERTISING, ErrorEnum::PURCHASE_ERROR, "qel.credits.6"},
         {"energy.5", CREDITS, ErrorEnum::PURCHASE_ERROR, "qel.battle.pass.3"},
         {"repeat.chapter.award.ads.1", ADVERTISING, ErrorEnum::REPEAT_AWARDS_ERROR},
     };
