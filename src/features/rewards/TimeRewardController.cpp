@@ -3,7 +3,11 @@
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/run/SavePointService.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "gui/rewards/TimeRewardPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Console.h"
@@ -54,10 +58,16 @@ void TimeRewardController::OnTimeRewardResponse(const Shared<BasicCommand>& comm
     if (!state || !state->IsOk()) return;
     ChangeCurrentTimeRewardValue(state->rewardedTime);
     timeRewardState = state;
-    if (std::exchange(firstResponseReceived, true)) return;
-    const float gathered = static_cast<float>(state->rewardedTime) / static_cast<float>(maxTimeRewardValue);
-    isReadyToShowPopupOnStartup =
-        gathered >= WORTH_A_POPUP && GameRegister::Get<Services::SavePointService>()->IsEmpty();
+    const bool first = !std::exchange(firstResponseReceived, true);
+    if (first) {
+        const float gathered = static_cast<float>(state->rewardedTime) / static_cast<float>(maxTimeRewardValue);
+        isReadyToShowPopupOnStartup =
+            gathered >= WORTH_A_POPUP && GameRegister::Get<Services::SavePointService>()->IsEmpty();
+    }
+    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
+    if (!menu) return;
+    menu->mapMenu->UpdateMenu();
+    menu->mapMenu->ShowTimeRewardLabel(first && isReadyToShowPopupOnStartup);
 }
 
 void TimeRewardController::TakeReward(WithdrawKindEnum bonusType, Runtime::Action<> onSuccess) {
@@ -104,6 +114,17 @@ bool TimeRewardController::GetReadyToShowPopupOnStartup() const {
     Runtime::Console::info(Runtime::format("{0}.GetReadyToShowPopupOnStartup: {1}", Runtime::typeNameOf(*this),
                                            isReadyToShowPopupOnStartup));
     return isReadyToShowPopupOnStartup;
+}
+
+void TimeRewardController::ShowOnStartIfNecessary() {
+    const auto tell = [this](const char* arrows) {
+        Runtime::Console::info(Runtime::format("{0}.ShowOnStartIfNecessary: {1} {2}", Runtime::typeNameOf(*this),
+                                               arrows, isPopupWasShown));
+    };
+    tell("<<");
+    isPopupWasShown = true;
+    tell(">>");
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->timeRewardPopup->Show();
 }
 
 }  // namespace Korvath::Network::Controllers

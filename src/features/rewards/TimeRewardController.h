@@ -35,6 +35,7 @@ public:
 
     // Decided once a start: enough has gathered, and no run waits to go on.
     bool GetReadyToShowPopupOnStartup() const;
+    void ShowOnStartIfNecessary();
 
 private:
     void OnTimeRewardResponse(const Shared<BasicCommand>& command);
@@ -45,6 +46,7 @@ private:
     bool firstResponseReceived = false;
     Shared<TimeRewardStateResponse> timeRewardState;
     bool isReadyToShowPopupOnStartup = false;
+    bool isPopupWasShown = false;
 };
 
 }  // namespace Korvath::Network::Controllers

@@ -36,6 +36,7 @@
 #include "gui/menu/TopMenu.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "gui/rewards/GdprPopup.h"
+#include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
@@ -77,7 +78,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("chapterRewardWindow", chapterRewardWindow);
 
-    // fields.ref("timeRewardPopup", timeRewardPopup);
+    fields.ref("timeRewardPopup", timeRewardPopup);
 
     // fields.ref("inboxPopup", inboxPopup);
 

@@ -33,6 +33,7 @@
 #include "gui/menu/RateAppRewardButton.h"
 #include "gui/menu/TopMenu.h"
 #include "gui/rewards/ChapterRewardWindow.h"
+#include "gui/rewards/TimeRewardPopup.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
@@ -277,8 +278,7 @@ void MapMenu::StartTutorial() {
 
 void MapMenu::onPlayedRewardBtnClick() {
     if (!IsServerReachable()) return BankMessage::ShowNetworkNotReachablePopup();
-    // menu().timeRewardPopup->Show();
-
+    menu().timeRewardPopup->Show();
     Runtime::Audio::play("Click");
 }
 

@@ -1,0 +1,177 @@
+#include "gui/rewards/TimeRewardPopup.h"
+
+#include <algorithm>
+
+#include "common/CommonCell.h"
+#include "common/TimeUtils.h"
+#include "data/Price.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/rewards/IdleBonus.h"
+#include "features/rewards/TimeRewardController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/IconsHelper.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "platform/AdvertisingBehaviour.h"
+#include "platform/Placement.h"
+#include "protocol/Awards.h"
+#include "protocol/Rewards.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Equipment {
+
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Network::Controllers::TimeRewardController;
+using Runtime::format;
+using Runtime::Localisation::translate;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), TimeRewardPopup> registered;
+
+namespace {
+
+constexpr float FIRST_UPDATE = 0.5f, NEXT_UPDATE = 1;
+
+TimeRewardController& controller() { return *GameRegister::Get<TimeRewardController>(); }
+Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising; }
+const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
+
+}  // namespace
+
+void TimeRewardPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("totalPlaytime", totalPlaytime);
+    fields.ref("coinsIncome", coinsIncome);
+    fields.ref("itemsIncome", itemsIncome);
+    fields.ref("rewardCells", rewardCells);
+    fields.ref("takeButton", takeButton);
+    fields.ref("adsButton", adsButton);
+    fields.ref("creditsButton", creditsButton);
+    fields.ref("adsButtonDescription", adsButtonDescription);
+    fields.ref("creditsButtonDescription", creditsButtonDescription);
+    fields.ref("price", price);
+    fields.call("Hide", &TimeRewardPopup::Hide);
+    fields.call("OnTakeClick", &TimeRewardPopup::OnTakeClick);
+    fields.call("OnCreditsClick", &TimeRewardPopup::OnCreditsClick);
+    fields.call("OnAdsClick", &TimeRewardPopup::OnAdsClick);
+}
+
+void TimeRewardPopup::Show() {
+    isShown = true;
+    controller().GetTimeReward({this, [this] {
+                                    Runtime::Audio::play("WindowOpen");
+                                    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+                                    UpdateMenu();
+                                }});
+}
+
+void TimeRewardPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+    isShown = false;
+}
+
+void TimeRewardPopup::UpdateMenu() {
+    responseRealTime = Runtime::Time::realTime();
+    timeToUpdate = FIRST_UPDATE;
+    state = controller().GetState();
+    totalPlaytime->setText(TimeFromReward());
+    const auto* scene =
+        GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(profile().GetCurrentChapter());
+    coinsIncome->setText(format("+{0}/{1}", scene ? scene->coinsPerMinute : 0, translate("MinutesShort")));
+    itemsIncome->setText(translate("Random"));
+    takeButton->setInteractable(HasAwards());
+    ShowBonus(ShowAwards());
+}
+
+int32_t TimeRewardPopup::ShowAwards() const {
+    for (const auto& cell : rewardCells) cell->object().setActive(false);
+    int32_t coins = 0;
+    const size_t count = std::min(rewardCells.size(), state->awards.size());
+    for (size_t i = 0; i < count; ++i) {
+        const auto& award = *state->awards[i];
+        const auto& cell = *rewardCells[i];
+        cell.object().setActive(true);
+        cell.Icon->setPicture(
+            GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::AwardHelper::GetAwardIconKey(award)));
+        cell.Label->setText(format("x{0}", award.count));
+        if (award.awardKind == Utils::AwardHelper::AwardKindEnum::COINS) coins = award.count;
+    }
+    return coins;
+}
+
+void TimeRewardPopup::ShowBonus(int32_t coins) {
+    const auto bonus = Rewards::IdleBonusOf(coins, profile().GetCurrentChapter());
+    bonusCreditsPrice = bonus.creditsPrice;
+    creditsButtonDescription->setText(translate("Coins") + " x2");
+    adsButtonDescription->setText(format("{0} +{1}", translate("Coins"), bonus.videoCoins));
+    price->setText(std::to_string(bonusCreditsPrice));
+    const bool offered = bonusCreditsPrice > 0;
+    creditsButton->setInteractable(true);
+    creditsButton->object().setActive(offered);
+    creditsButtonDescription->object().setActive(offered);
+    adsButton->object().setActive(offered);
+    adsButtonDescription->object().setActive(offered && coins >= bonus.videoCoins);
+    adsButton->setInteractable(videos().IsRewardedVideoAvailable(true));
+    videos().AddCallbackOnRewardedVideoAvailable({this, &TimeRewardPopup::OnRewardedVideoAvailable});
+}
+
+void TimeRewardPopup::OnRewardedVideoAvailable(bool value) { adsButton->setInteractable(value); }
+
+std::string TimeRewardPopup::TimeFromReward() const {
+    const auto passed = static_cast<int32_t>(Runtime::Time::realTime() - responseRealTime);
+    const int32_t seconds = std::min(passed + state->rewardedTime, controller().GetMaxTimeRewardValue());
+    return translate("TotalPlaytime") + " " +
+           ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, true, false, true, true);
+}
+
+void TimeRewardPopup::onLateFrame() {
+    timeToUpdate -= Runtime::Time::delta();
+    if (timeToUpdate > 0 || !state) return;
+    timeToUpdate = NEXT_UPDATE;
+    totalPlaytime->setText(TimeFromReward());
+}
+
+bool TimeRewardPopup::HasAwards() const { return state && !state->awards.empty(); }
+
+void TimeRewardPopup::OnTakeClick() {
+    if (!HasAwards()) return;
+    controller().TakeReward(WithdrawKindEnum::NONE, {});
+    Hide();
+}
+
+void TimeRewardPopup::OnCreditsClick() {
+    if (!HasAwards()) return;
+    if (profile().GetCredits() < bonusCreditsPrice) return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+    controller().TakeReward(WithdrawKindEnum::CREDITS,
+                            {this, [this, credits = bonusCreditsPrice] { OnSuccessTakeRewardByCredits(credits); }});
+    adsButton->setInteractable(false);
+    Hide();
+}
+
+void TimeRewardPopup::OnSuccessTakeRewardByCredits(int32_t credits) {
+    GameRegister::Get<Bank::ProductReceivingService>()->SubtractPriceComponent({WithdrawKindEnum::CREDITS, credits});
+    GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
+}
+
+void TimeRewardPopup::OnAdsClick() {
+    if (!videos().IsRewardedVideoAvailable(true)) return BankMessage::ShowErrorPopup("AdsNotAvailable", true);
+    if (!HasAwards()) return;
+    videos().ShowRewardedVideo(Advertising::Placement::BONUS_TIME_REWARD, {this, &TimeRewardPopup::OnSuccessAdsWatch},
+                               {}, true);
+    creditsButton->setInteractable(false);
+    Hide();
+}
+
+void TimeRewardPopup::OnSuccessAdsWatch() { controller().TakeReward(WithdrawKindEnum::ADVERTISING, {}); }
+
+}  // namespace Korvath::GUI::Equipment

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "gui/framework/TweenableWindow.h"
+#include "protocol/Values.h"
+
+namespace Runtime {
+class Button;
+}
+namespace Generated::Korvath::Messages::Server {
+struct TimeRewardStateResponse;
+}
+namespace Korvath::Common {
+class CommonCell;
+}
+
+namespace Korvath::GUI::Equipment {
+
+// What gathered while the player was away. Its time goes on while he looks at it.
+class TimeRewardPopup : public Common::TweenableWindow<> {
+public:
+    static constexpr int32_t SHOW_ON_START_PRIORITY = 0;
+
+    void Show();  // once the server has told what there is
+    void Hide();
+    void OnTakeClick();
+    void OnCreditsClick();
+    void OnAdsClick();
+    bool IsShown() const { return isShown; }  // or opening
+
+    void describe(Runtime::Fields& fields) override;
+    void onLateFrame() override;
+
+private:
+    void UpdateMenu();
+    int32_t ShowAwards() const;  // gives their coins
+    void ShowBonus(int32_t coins);
+    std::string TimeFromReward() const;
+    bool HasAwards() const;
+    void OnRewardedVideoAvailable(bool value);
+    void OnSuccessTakeRewardByCredits(int32_t price);
+    void OnSuccessAdsWatch();
+
+    Runtime::Ref<Runtime::Text> totalPlaytime, coinsIncome, itemsIncome;
+    std::vector<Runtime::Ref<::Korvath::Common::CommonCell>> rewardCells;
+    Runtime::Ref<Runtime::Button> takeButton, adsButton, creditsButton;
+    Runtime::Ref<Runtime::Text> adsButtonDescription, creditsButtonDescription, price;
+    Shared<Generated::Korvath::Messages::Server::TimeRewardStateResponse> state;
+    float responseRealTime = 0;
+    float timeToUpdate = 1;
+    bool isShown = false;
+    int32_t bonusCreditsPrice = 0;
+};
+
+}  // namespace Korvath::GUI::Equipment
