@@ -208,9 +208,12 @@ RandomItem Refine(std::string_view key, const Params& params, const std::vector<
     const auto rarities = RaritiesOf(chances);
     const auto items = ItemsOf(chances);
     if (!rarities.empty()) refined.rarity = std::ranges::min(rarities);
-    if (!items.empty()) {
-        const auto lowest =
-            (*std::ranges::min_element(items, {}, [](const auto* item) { return item->rarity; }))->rarity;
+    const bool namesItems = std::ranges::any_of(chances, [](std::string_view chance) {
+        return parseEnum<CurrencyType>(chance.substr(0, chance.find(':'))).has_value();
+    });
+    if (namesItems) {
+        auto lowest = items.empty() ? ResourceRarity::COMMON : ResourceRarity::LEGENDARY;
+        for (const auto* item : items) lowest = std::min(lowest, item->rarity);
         refined.rarity = rarities.empty() ? lowest : std::min(refined.rarity, lowest);
         if (rarities.empty()) {
             categories.clear();
