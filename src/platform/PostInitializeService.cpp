@@ -12,6 +12,7 @@
 #include "features/economy/FastBattleService.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
@@ -56,8 +57,7 @@ void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& d
     GameRegister::Get<Damage::DamageNotifier>()->Init(&menu.sceneMenu->object(), &damageContainersPool);
     StartAds();
     GUI::Bank::RefreshAttempts(*GameRegister::Get<Model::UserProfile>());
-    // menu.bankMenu->Init();
-
+    menu.bankMenu->Init();
     auto& sessions = *GameRegister::Get<Network::Controllers::SessionStatisticController>();
     sessions.InitSessionCount();
     sessions.SendSessionStatistic();
@@ -104,8 +104,7 @@ void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool upd
     auto& profile = *GameRegister::Get<Model::UserProfile>();
     GUI::Bank::RefreshAttempts(profile);
     if (!profileInitialized) return;
-    // GameRegister::Get<GUI::AppMenu>()->mainMenu->bankMenu->Init();
-
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->bankMenu->Init();
     RefreshSettingsMenu();
     auto& map = *GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu;
     map.InitFreeCrystalsButton();

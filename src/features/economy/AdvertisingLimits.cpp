@@ -97,9 +97,16 @@ int32_t GetTotalFreeChestAttempts(const UserProfile& profile, const Product& che
     return (IsAdsAttemptAvailable(profile, chest) ? 1 : 0) + GetFreeChestAttemptsByKeys(profile, chest);
 }
 
+// A chest whose price can't be read counts as none.
 int32_t GetChestsFreeAttemptsSum(const UserProfile& profile) {
-    return GetTotalFreeChestAttempts(profile, FindProduct(CHEST_GOLD_PAYMENT_KEY)) +
-           GetTotalFreeChestAttempts(profile, FindProduct(CHEST_EPIC_PAYMENT_KEY));
+    int32_t sum = 0;
+    for (const char* key : {CHEST_GOLD_PAYMENT_KEY, CHEST_EPIC_PAYMENT_KEY}) {
+        try {
+            sum += GetTotalFreeChestAttempts(profile, FindProduct(key));
+        } catch (const Runtime::Error&) {
+        }
+    }
+    return sum;
 }
 
 }  // namespace Korvath::GUI::Bank

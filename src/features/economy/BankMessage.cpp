@@ -4,6 +4,7 @@
 
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
@@ -82,6 +83,10 @@ void OfferToBuy(WithdrawKindEnum priceKind) {
     if (priceKind != WithdrawKindEnum::CREDITS && priceKind != WithdrawKindEnum::COINS) return;
     ShowNotEnoughPopup(priceKind);
     menu->GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    if (priceKind == WithdrawKindEnum::CREDITS)
+        menu->bankMenu->ScrollToCrystals();
+    else
+        menu->bankMenu->ScrollToCoins();
 }
 
 std::string errorTitle() { return translate(errorTitleKey); }

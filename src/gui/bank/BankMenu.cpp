@@ -25,6 +25,7 @@
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/NestedScrollRect.h"
+#include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "network/NetworkMonitor.h"
@@ -123,6 +124,7 @@ void BankMenu::onFrame() {
 bool BankMenu::IsSeen() const { return content->active(); }
 
 void BankMenu::Init() {
+    screens().mainMenu->bottomMenu->UpdateBankBtnNotificationCounter();
     stale = true;
     if (IsSeen()) Fill();
 }

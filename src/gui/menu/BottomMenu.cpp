@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/UserProfile.h"
+#include "features/economy/AdvertisingLimits.h"
+#include "features/run/UserProgressController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/menu/MainMenu.h"
@@ -105,8 +108,18 @@ void BottomMenu::OnSelectionChange(Runtime::SceneObject*) {
 
 void BottomMenu::OnTabEnabled(MainMenuScreenIndex type, bool enable) { GetButton(type).SetEnable(enable); }
 
-// The tabs that can call for somebody have yet to come.
-void BottomMenu::UpdateNotificationCounters() {}
+void BottomMenu::UpdateNotificationCounters() { UpdateBankBtnNotificationCounter(); }
+
+// What waits there for nothing: chests and coins.
+void BottomMenu::UpdateBankBtnNotificationCounter() {
+    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const bool hasChests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
+    const int32_t waiting =
+        (hasChests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + profile.GetBuyByAdCoinsAttempts();
+    const MainMenuTabBtn& bank = GetButton(MainMenuScreenIndex::BANK);
+    for (const auto& label : {bank.btnNotificationLabel, bank.bigBtnNotificationLabel})
+        label->SetCountOnRedBubble(waiting);
+}
 
 void BottomMenu::ReorderBtns() {
     float x = -btnsContainer->width() / 2;

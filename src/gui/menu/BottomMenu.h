@@ -16,6 +16,7 @@ public:
     void OnSelectionChange(Runtime::SceneObject* selected);
     void OnTabEnabled(MainMenuScreenIndex type, bool enable);
     void UpdateNotificationCounters();
+    void UpdateBankBtnNotificationCounter();
 
     void describe(Runtime::Fields& fields) override;
 

@@ -9,6 +9,7 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/RestoreEnergyService.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
@@ -151,14 +152,14 @@ void TopMenu::OnEnergyBtnClick() {
 void TopMenu::OnCoinsBtnClick() {
     OnBtnClick(coinsBtn, [] {
         Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
-        // Menu().bankMenu->ScrollToCoins();
+        Menu().bankMenu->ScrollToCoins();
     });
 }
 
 void TopMenu::OnCreditsBtnClick() {
     OnBtnClick(creditsBtn, [] {
         Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
-        // Menu().bankMenu->ScrollToCrystals();
+        Menu().bankMenu->ScrollToCrystals();
     });
 }
 
