@@ -1,4 +1,4 @@
-#include "../network/MenuSession.h"
+#include "MapSession.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/framework/AppMenu.h"
@@ -12,16 +12,15 @@ using Korvath::makeShared;
 using Korvath::Network::Controllers::BattlePassController;
 using Korvath::Rewards::BattlePassStructure;
 
-class SeasonScreen : public MenuSession {
+class SeasonScreen : public MapSession {
 protected:
     void give(const std::string& awards) {
-        MenuSession::give(awards);
+        MapSession::give(awards);
         GameRegister::Get<BattlePassController>()->RefreshBattlePassInfo();
         settle();
     }
     // Opens the season from the map.
     void open() {
-        picture("before");
         ASSERT_TRUE(until([&] { return visible(SEASON); }));
         ASSERT_TRUE(tap(SEASON));
         ASSERT_TRUE(until([&] { return visible(WINDOW); }));
@@ -35,7 +34,6 @@ protected:
                 row->setName("Tier " + number->get<Runtime::Text>()->text());
         return WINDOW + "/Panel/Road/Tiers/" + name + "/" + part;
     }
-    std::string text(const std::string& path) { return probe->object(path)->get<Runtime::Text>()->text(); }
     int claims() {
         return static_cast<int>(Runtime::split(server.tell("received"), "BattlePassRewardRequest").size()) - 1;
     }

@@ -137,7 +137,7 @@ TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
     const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
     ASSERT_TRUE(probe->runUntil([&] { return context.playerHero; }));
     context.levelRunner->Shutdown();  // in a stage the key pauses
-    for (int i = 0; i < 2; ++i) {  // once more after the prompt is gone
+    for (int i = 0; i < 2; ++i) {     // once more after the prompt is gone
         probe->back();
         probe->run(2.2f);
         EXPECT_FALSE(probe->app().quitting());

@@ -1,5 +1,4 @@
-#include "../network/MenuSession.h"
-#include "features/dao/ChapterRunDao.h"
+#include "MapSession.h"
 #include "gui/fastbattle/FastBattleOffer.h"
 #include "runtime/widgets/Button.h"
 
@@ -45,25 +44,14 @@ TEST(FastBattleOffer, FollowsEnergyAndTokens) {
     EXPECT_FALSE(FastBattleOffers::Of({}, 20, 0));
 }
 
-class FastBattleScreen : public MenuSession {
+class FastBattleScreen : public MapSession {
 protected:
     // Through the first chapter, so that it can be swept.
     FastBattleScreen() {
-        const auto run = Korvath::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
-        run->chapter = 1;
-        run->heroId = 1;
-        for (int16_t stage = 1; stage <= 10; ++stage) run->stages.push_back(stage);
-        GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
-        sync();
+        play(1, 10, 0);
         give("FAST_BATTLE_TOKEN:3; CREDITS:400");
         tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
         probe->run(0.5f);
-    }
-    void sync() {
-        bool synced = false;
-        GameRegister::Get<Korvath::Network::Controllers::CheckInController>()->BackgroundSyncProgress(
-            [&](const auto&) { synced = true; });
-        ASSERT_TRUE(until([&] { return synced; }));
     }
     bool canFight() { return probe->object(ONE)->get<Runtime::Button>()->interactable(); }
     int32_t tokens() { return profile().GetBonusCount(Korvath::Common::BonusType::FAST_BATTLE_TOKEN); }

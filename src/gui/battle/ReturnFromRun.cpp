@@ -17,6 +17,7 @@
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
 #include "gui/menu/TopMenu.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Interstitial.h"
 #include "platform/StatisticEventsUtils.h"
@@ -62,9 +63,7 @@ void LoadMenu(Runtime::Action<> then) {
     });
 }
 
-void OfferSubscription() {
-    // Menu().premiumSubscriptionsPopup->ShowAfterTutorialIfNecessary();
-}
+void OfferSubscription() { Menu().premiumSubscriptionsPopup->ShowAfterTutorialIfNecessary(); }
 
 // Its window carries what follows.
 bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action<>& onClose) {

@@ -8,6 +8,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/rewards/BattlePassController.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/WindowTweenHelper.h"
@@ -111,7 +112,10 @@ void BuyBattlePassPopup::ShowPasses() {
     }
 }
 
-void BuyBattlePassPopup::OnPassClick(const Product&) { Hide(); }
+void BuyBattlePassPopup::OnPassClick(const Product& pass) {
+    Hide();
+    GameRegister::Get<AppMenu>()->mainMenu->bankMenu->OnCellClick(pass, {});
+}
 
 void BuyBattlePassPopup::Hide() {
     isShown = false;

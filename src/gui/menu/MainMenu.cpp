@@ -35,6 +35,9 @@
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "gui/rewards/ChapterRewardWindow.h"
+#include "gui/offers/FirstPaymentOfferPopup.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
+#include "gui/offers/WelcomePopup.h"
 #include "gui/rewards/GdprPopup.h"
 #include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
@@ -90,11 +93,11 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("buyBattlePassPopup", buyBattlePassPopup);
 
-    // fields.ref("firstPaymentOfferPopup", firstPaymentOfferPopup);
+    fields.ref("firstPaymentOfferPopup", firstPaymentOfferPopup);
 
-    // fields.ref("welcomePopup", welcomePopup);
+    fields.ref("welcomePopup", welcomePopup);
 
-    // fields.ref("premiumSubscriptionsPopup", premiumSubscriptionsPopup);
+    fields.ref("premiumSubscriptionsPopup", premiumSubscriptionsPopup);
 
     fields.ref("talentUpgradeWindow", talentUpgradeWindow);
 

@@ -32,6 +32,9 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/RateAppRewardButton.h"
 #include "gui/menu/TopMenu.h"
+#include "gui/offers/FirstPaymentOfferPopup.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
+#include "gui/offers/WelcomePopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "gui/rewards/TimeRewardPopup.h"
 #include "network/NetworkMonitor.h"
@@ -260,10 +263,9 @@ void MapMenu::LoadTutorialIfNeeded() {
 
 void MapMenu::WelcomeNewcomer() {
     menu().loadingScreen->Hide();
-    // if (GameSettings::ShowPrivacyAndPremiumOnStart) {
-    //     menu().welcomePopup->ShowOnStartIfNecessary({this, &MapMenu::StartTutorial});
-    // } else
-    if (ShouldStartTutorial()) {
+    if (GameSettings::ShowPrivacyAndPremiumOnStart) {
+        menu().welcomePopup->ShowOnStartIfNecessary({this, &MapMenu::StartTutorial});
+    } else if (ShouldStartTutorial()) {
         profile->SetCurrentHero(GameSettings::InitialHeroId);
         StartTutorial();
     }
@@ -313,9 +315,7 @@ void MapMenu::InitFirstPaymentOfferButton(bool isOfferActivated) {
     if (isOfferActivated) ShowCall(*firstPaymentOfferButtonLabel, true);
 }
 
-void MapMenu::OnFirstPurchaseAwardButtonClick() {
-    // menu().firstPaymentOfferPopup->Show();
-}
+void MapMenu::OnFirstPurchaseAwardButtonClick() { menu().firstPaymentOfferPopup->Show(); }
 
 void MapMenu::HideFirstPaymentOfferButton() { firstPaymentOfferButton->object().setActive(false); }
 
@@ -325,9 +325,7 @@ void MapMenu::InitPremiumSubscriptionsButton(bool showRedLabel) {
     ShowCall(*premiumSubscriptionsButtonLabel, showRedLabel);
 }
 
-void MapMenu::OnPremiumSubscriptionsButtonClick() {
-    // menu().premiumSubscriptionsPopup->ShowByClickInMapMenu();
-}
+void MapMenu::OnPremiumSubscriptionsButtonClick() { menu().premiumSubscriptionsPopup->ShowByClickInMapMenu(); }
 
 // A player who still follows the menu's guides isn't led astray.
 void MapMenu::InitFreeCrystalsButton() {

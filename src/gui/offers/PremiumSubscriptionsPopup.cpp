@@ -1,0 +1,73 @@
+#include "gui/offers/PremiumSubscriptionsPopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "data/ServerTimeSynchronization.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/SettingsMenu.h"
+#include "network/NetworkMonitor.h"
+#include "platform/ProfileEventService.h"
+#include "protocol/Handshake.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/system/Preferences.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::GUI::Common {
+
+using Quorvane::Common::Actions::DelayedCall;
+using Settings::GameSettings;
+
+static const Runtime::Registered<Runtime::Component(), PremiumSubscriptionsPopup> registered;
+
+static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+void PremiumSubscriptionsPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.call("Hide", &PremiumSubscriptionsPopup::Hide);
+    fields.call("OpenTermsOfUse", &PremiumSubscriptionsPopup::OpenTermsOfUse);
+    fields.call("OpenPrivacyPolicy", &PremiumSubscriptionsPopup::OpenPrivacyPolicy);
+}
+
+void PremiumSubscriptionsPopup::Count(const char* source) {
+    GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(PREMIUM_SUBSCRIPTION_POPUP,
+                                                                              {{STATE, SHOW_STATE}, {SOURCE, source}});
+}
+
+void PremiumSubscriptionsPopup::ShowByClickInSuggest(Runtime::Action<> callback) {
+    onHide = std::move(callback);
+    Count(SUGGEST_CLICK_SOURCE);
+}
+
+void PremiumSubscriptionsPopup::ShowAfterWelcomePopup(Runtime::Action<> callback) {
+    onHide = std::move(callback);
+    Count(AFTER_WELCOME_POPUP_SOURCE);
+}
+
+void PremiumSubscriptionsPopup::ShowAfterTutorialIfNecessary() {
+    if (!Menu().IsShowed() || !GameSettings::EarlySubscriptionOffer ||
+        !GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable())
+        return;
+    const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    const auto& handshake = GameSettings::LastSessionHandshake;
+    const int64_t registered = handshake ? handshake->registrationDate : now;
+    if (Runtime::Preferences::whole(SHOW_POPUP_LAST_TIME) != 0 ||
+        now - registered >= GameSettings::TimeOfDayFirstShowPremiumInSec)
+        Count(AFTER_TUTORIAL_SOURCE);
+}
+
+void PremiumSubscriptionsPopup::RunHeldCallback() { DelayedCall(std::exchange(onHide, {})); }
+
+void PremiumSubscriptionsPopup::Hide() {
+    Runtime::Audio::play("WindowClose");
+    Utils::WindowTweenHelper::Hide(*this, Utils::WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
+}
+
+void PremiumSubscriptionsPopup::OpenTermsOfUse() { Menu().settingsMenu->OpenTermsOfUse(); }
+void PremiumSubscriptionsPopup::OpenPrivacyPolicy() { Menu().settingsMenu->OpenPrivacyPolicy(); }
+
+}  // namespace Korvath::GUI::Common

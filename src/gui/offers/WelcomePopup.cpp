@@ -1,0 +1,88 @@
+#include "gui/offers/WelcomePopup.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/LocalizationHelper.h"
+#include "features/economy/TutorialController.h"
+#include "features/run/SavePointService.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/RarityHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/SettingsMenu.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/system/Preferences.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
+#include "services/GameSettings.h"
+
+namespace Korvath::GUI::Common {
+
+namespace Preferences = Runtime::Preferences;
+using ::Korvath::Utils::LocalizationHelper::Localize;
+
+static const Runtime::Registered<Runtime::Component(), WelcomePopup> registered;
+
+static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+
+void WelcomePopup::describe(Runtime::Fields& fields) {
+    fields.ref("welcomeContainer", welcomeContainer);
+    fields.ref("complianceContainer", complianceContainer);
+    fields.ref("titleText", titleText);
+    fields.ref("buttonText", buttonText);
+    fields.ref("button", button);
+    fields.ref("descriptions", descriptions);
+    fields.call("OpenTermsOfUse", &WelcomePopup::OpenTermsOfUse);
+    fields.call("OpenPrivacyPolicy", &WelcomePopup::OpenPrivacyPolicy);
+}
+
+bool WelcomePopup::IsNecessary() {
+    return GameRegister::Get<Services::SavePointService>()->IsEmpty() &&
+           Settings::GameSettings::ShowPrivacyAndPremiumOnStart && Preferences::whole(WELCOME_POPUP_IS_SHOWED) < 1 &&
+           Menu().IsShowed() &&
+           !GameRegister::Get<Network::Controllers::TutorialController>()->IsTutorialSessionComplete();
+}
+
+void WelcomePopup::ShowOnStartIfNecessary(Runtime::Action<> callback) {
+    if (!IsNecessary()) return Quorvane::Common::Actions::DelayedCall(callback);
+    ShowPremium();
+    Menu().premiumSubscriptionsPopup->ShowAfterWelcomePopup(std::move(callback));
+    object().setActive(true);
+    Preferences::set(WELCOME_POPUP_IS_SHOWED, 1);
+    Preferences::save();
+}
+
+void WelcomePopup::ShowPremium() {
+    welcomeContainer->setActive(true);
+    complianceContainer->setActive(false);
+    titleText->setText(Localize("PremiumFirstWindowTitle"));
+    buttonText->setText(Localize("PremiumFirstWindowButtonTitle"));
+    button->setHandler({this, &WelcomePopup::ShowCompliance});
+    const std::string marked = Utils::RarityHelper::Colored("<b>|</b>", PremiumSubscriptionsPopup::YELLOW_COLOR);
+    const auto marks = Runtime::split(marked, '|');
+    for (size_t i = 0; i < descriptions.size(); ++i)
+        descriptions[i]->setText(
+            Runtime::format(Localize(Runtime::format("PremiumFirstWindowDesc{0}", i + 1)), marks[0], marks[1]));
+}
+
+void WelcomePopup::ShowCompliance() {
+    welcomeContainer->setActive(false);
+    complianceContainer->setActive(true);
+    titleText->setText(Localize("PremiumSecondWindowTitle"));
+    buttonText->setText(Localize("PremiumSecondWindowButtonTitle"));
+    button->setHandler({this, &WelcomePopup::Agree});
+}
+
+void WelcomePopup::Agree() {
+    object().setActive(false);
+    Menu().premiumSubscriptionsPopup->RunHeldCallback();
+}
+
+void WelcomePopup::OpenTermsOfUse() { Menu().settingsMenu->OpenTermsOfUse(); }
+void WelcomePopup::OpenPrivacyPolicy() { Menu().settingsMenu->OpenPrivacyPolicy(); }
+
+}  // namespace Korvath::GUI::Common

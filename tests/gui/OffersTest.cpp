@@ -1,0 +1,96 @@
+#include "../common/PlayTest.h"
+#include "MapSession.h"
+#include "gui/offers/FirstPaymentOfferPopup.h"
+#include "gui/offers/WelcomePopup.h"
+#include "protocol/Shop.h"
+#include "services/GameSettings.h"
+
+namespace {
+
+using Generated::Korvath::Messages::Structures::OfferStructure;
+using Korvath::Settings::GameSettings;
+
+class FirstPayment : public MapSession {
+protected:
+    void offer(bool active, const std::string& gifts = "CREDITS:100; RANDOM_RING:{chances:[RARE]}") {
+        const auto offer = Korvath::makeShared<OfferStructure>();
+        offer->paymentKey = "first.payment.reward.1";
+        offer->paymentParams = gifts;
+        offer->isActive = active;
+        menu().firstPaymentOfferPopup->InitByNotify(offer);
+    }
+    bool isTold() {
+        events += server.tell("events");
+        return events.find(R"("FirstPaymentRewardPopup","State":"Show","Source":"OnStart")") != events.npos;
+    }
+    std::string events;
+    const std::string BUTTON = "Menu/Tabs/Map/Content/Sides/Right/FirstPurchase", WINDOW = "Menu/FirstPayment";
+    const std::string GO = WINDOW + "/Panel/Buttons/Go";
+};
+
+TEST_F(FirstPayment, LeadsToTheShopAndGivesItsRewardOnce) {
+    menu().firstPaymentOfferPopup->InitByNotify(nullptr);
+    EXPECT_FALSE(open(BUTTON));
+    offer(false);
+    probe->run(6);
+    EXPECT_FALSE(open(WINDOW)) << "it doesn't open by itself";
+    tap(BUTTON);
+    picture("first-payment");
+    EXPECT_EQ(text(GO + "/Label"), "To the shop");
+    EXPECT_TRUE(open(WINDOW + "/Panel/Description"));
+    tap(GO);
+    EXPECT_FALSE(open(WINDOW));
+    EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
+    menu().GoToScreen(Korvath::GUI::Common::MainMenuScreenIndex::MAP, true);
+
+    offer(true);
+    tap(BUTTON);
+    EXPECT_FALSE(open(WINDOW + "/Panel/Description"));
+    picture("first-payment-take");
+    server.tell("refuse 2");
+    tap(GO);
+    ASSERT_TRUE(until([&] { return open("Dialogs/MessageBox"); }));
+    EXPECT_TRUE(open(WINDOW)) << "he can try again";
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    offer(true, "CREDITS");
+    EXPECT_FALSE(open(BUTTON)) << "nobody can read what it gives";
+}
+
+TEST_F(FirstPayment, OpensByItselfAtTheSecondNotification) {
+    GameSettings::AutoShowFirstPaymentRewardPopupPeriodSeconds = 3600;
+    offer(false);
+    probe->run(6);
+    EXPECT_FALSE(open(WINDOW));
+    offer(false);
+    EXPECT_TRUE(open(WINDOW));
+    ASSERT_TRUE(until([&] { return isTold(); }));
+    probe->run(1);
+    tap(WINDOW + "/Panel/Close");
+    for (int i = 0; i < 2; ++i) offer(false);
+    probe->run(6);
+    EXPECT_FALSE(open(WINDOW)) << "once is enough";
+}
+
+struct Welcome : PlayTest {
+    Welcome() : PlayTest("boot", KORVATH_ASSETS) {}
+};
+
+TEST_F(Welcome, ComesBeforeTheTutorial) {
+    probe->step();
+    GameSettings::ShowPrivacyAndPremiumOnStart = true;  // as a group of players has it
+    const std::string panel = "Menu/Welcome/Panel", go = panel + "/Buttons/Go";
+    ASSERT_TRUE(probe->runUntil([&] { return probe->visible(go); }));
+    probe->run(1);
+    picture(*probe, "welcome");
+    const std::string premium = probe->object(panel + "/Premium/1/Text")->get<Runtime::Text>()->text();
+    EXPECT_NE(premium.find("<color=#FEEA5EFF><b>"), std::string::npos);
+    probe->tap(go);
+    probe->run(2);
+    EXPECT_TRUE(probe->visible(panel + "/Terms/Use"));
+    picture(*probe, "welcome-terms");
+    EXPECT_FALSE(probe->visible("Screens/Fight/Hud"));
+    probe->tap(go);
+    EXPECT_TRUE(probe->runUntil([&] { return probe->visible("Screens/Fight/Hud/Pause"); })) << "the tutorial begins";
+}
+
+}  // namespace
