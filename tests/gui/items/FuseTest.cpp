@@ -1,0 +1,166 @@
+#include "ItemsSession.h"
+#include "common/ObjectPool.h"
+#include "gui/items/FuseResultWindow.h"
+
+namespace {
+
+using Korvath::makeShared;
+
+struct Fuses : ItemsSession {
+    static constexpr const char* BUTTON = "Menu/Fuse/Body/Buttons/Fuse";
+    static constexpr const char* FILL_UP = "Menu/Fuse/Body/Buttons/FillUp";
+
+    void open(const std::string& items) {
+        receive(items);
+        ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse"));
+        probe->run(1);
+    }
+    std::string count(CurrencyType kind, int32_t level = 1) {
+        auto* text = cell(FUSE_LIST, kind, level).object().child("Count")->below<Runtime::Text>(true);
+        return text->object().parent()->activeSelf() ? text->text() : "";
+    }
+    int placed() {  // cells that lie in the slots
+        int cells = 0;
+        for (auto* child : probe->object("Menu/Fuse/Body/Slots")->children()) cells += child->name() == "Item";
+        return cells;
+    }
+    bool toasts(std::string_view term) {
+        const std::string wanted = Runtime::format(Runtime::Localisation::translate(term), 3);
+        return until([&] {
+            for (auto* shown : probe->object("Dialogs/Toasts")->allBelow<Runtime::Text>())
+                if (shown->text() == wanted) return true;
+            return false;
+        });
+    }
+};
+
+TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
+    open("KNIFE_GREAT:6; KNIFE_GREAT:4; KNIFE_GREAT:1; KNIFE_GREAT:1; KNIFE_GREAT:1; AXE:1; AXE_LEGENDARY:1");
+    EXPECT_THROW(cell(FUSE_LIST, CurrencyType::AXE_LEGENDARY, 1), Runtime::KeyNotFoundError) << "it is the best";
+    EXPECT_EQ(probe->object(FUSE_LIST)->children()[0]->get<Korvath::GUI::ResourceCell>()->GetLevel(), 6);
+    EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "3 / 3");
+    EXPECT_EQ(count(CurrencyType::KNIFE_GREAT, 6), "");
+
+    ASSERT_TRUE(tap(BUTTON));
+    EXPECT_TRUE(toasts("FuseNotEnoughItems"));
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6));
+    EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::AXE, 1).IsLocked());
+    EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6).IsLocked()) << "there is no second one";
+    ASSERT_TRUE(tap(FILL_UP));
+    probe->run(1);
+    EXPECT_EQ(placed(), 3);
+    EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 3") << "the highest level first";
+    EXPECT_FALSE(probe->object(FILL_UP)->active());
+
+    server.tell("hold");
+    ASSERT_TRUE(tap(BUTTON));
+    probe->run(0.3f);
+    EXPECT_FALSE(probe->visible("Menu/Fuse/Body/Close")) << "until the server has answered";
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return probe->visible("Menu/FuseResult/Everywhere"); }));
+    EXPECT_FALSE(probe->object("Menu/Fuse")->active());
+    EXPECT_FALSE(probe->object("Menu/Top")->active());
+    closeRewards();
+    ASSERT_TRUE(tap("Menu/FuseResult/Everywhere"));
+    probe->run(1);
+    EXPECT_EQ(placed(), 0);
+    EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 2");
+    EXPECT_EQ(cell(FUSE_LIST, CurrencyType::KNIFE_RARE, 6).GetCount(), 1);
+    ASSERT_TRUE(tap("Menu/Fuse/Body/Close"));
+    probe->run(1);
+    EXPECT_TRUE(probe->visible("Menu/Bottom/Buttons/MapSmall"));
+    expectSameAsServer("the fuse");
+}
+
+TEST_F(Fuses, WhatWasPlacedGoesBack) {
+    open("KNIFE:1; KNIFE:1; KNIFE:1; KNIFE:1; AXE:1; AXE:2");
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    EXPECT_EQ(count(CurrencyType::KNIFE), "2 / 4");
+    ASSERT_TRUE(tap("Menu/Fuse/Body/Slots/Item"));  // the main one takes the other along
+    probe->run(1);
+    EXPECT_EQ(placed(), 0);
+    EXPECT_EQ(count(CurrencyType::KNIFE), "4 / 4");
+    EXPECT_FALSE(probe->object("Menu/Fuse/Body/Slots/Left")->active());
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::AXE, 2)) << "other kinds are free again";
+    ASSERT_TRUE(tap(FILL_UP));
+    EXPECT_TRUE(toasts("NotEnoughItems"));
+    EXPECT_EQ(placed(), 1) << "all or nothing";
+}
+
+// Nobody gets a cell that still flies, and no flight returns it a second time.
+TEST_F(Fuses, ClearingEndsTheFlights) {
+    open("KNIFE:1; KNIFE:1; KNIFE:1");
+    cell(FUSE_LIST, CurrencyType::KNIFE, 1).object().setName("Knife");
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(probe->tap(FUSE_LIST + std::string("/Knife")));
+    probe->run(0.1f);
+    auto* main = probe->object("Menu/Fuse/Body/Slots/Item");
+    menu().fuseEquipmentMenu->Rebuild();
+    EXPECT_EQ(placed(), 0);
+    const auto reused = menu().resourceCellsPool->GetObject();
+    probe->run(1);
+    EXPECT_TRUE(reused->active());
+    EXPECT_FALSE(main->active() && main != reused);
+    menu().resourceCellsPool->ReturnObject(reused);
+}
+
+TEST_F(Fuses, AnItemWithPropertiesIsLookedAtFirst) {
+    auto item = makeShared<EquipmentItem>(CurrencyType::KNIFE_ANCIENT, 1);
+    for (const int16_t id : {21, 22, 23}) item->props.push_back(ItemProperty(id, 32000));
+    while (item->GetPropsHash() >= 0) ++item->rollCount, item->props[0]->value -= 7;
+    profile().AddBackpack(item);
+    menu().fuseEquipmentMenu->Show();
+    probe->run(1);
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE_ANCIENT)) << "its hash is negative";
+    EXPECT_EQ(placed(), 0);
+    ASSERT_TRUE(tap("Menu/ItemInfo/Panel/Card/Buttons/Ok"));
+    probe->run(1);
+    EXPECT_EQ(placed(), 1);
+    EXPECT_FALSE(probe->object("Menu/ItemInfo")->active());
+}
+
+TEST_F(Fuses, ARefusalShowsWhatThePlayerReallyHas) {
+    open("KNIFE:1; KNIFE:1");
+    profile().AddBackpack(makeShared<EquipmentItem>(CurrencyType::KNIFE, 1));  // the server never gave it
+    menu().fuseEquipmentMenu->Rebuild();
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    ASSERT_TRUE(tap(FILL_UP));
+    probe->run(1);
+    ASSERT_TRUE(tap(BUTTON));
+    ASSERT_TRUE(until([&] { return count(CurrencyType::KNIFE) == "2 / 2"; }));
+    EXPECT_EQ(placed(), 0);
+    EXPECT_TRUE(tap("Menu/Fuse/Body/Close"));
+}
+
+TEST_F(Fuses, TheResultListsWhatGrew) {
+    const auto item = [](CurrencyType kind, std::vector<std::pair<int16_t, int16_t>> properties) {
+        auto made = makeShared<EquipmentItem>(kind, 12);
+        for (const auto& [id, value] : properties) made->props.push_back(ItemProperty(id, value));
+        return made;
+    };
+    menu().fuseResultWindow->Show(item(CurrencyType::KNIFE_EPIC, {{1, 20}, {2, 50}}),
+                                  item(CurrencyType::KNIFE_ANCIENT, {{1, 25}, {2, 50}, {5, 30}}), {12, 1, 1}, 12,
+                                  nullptr);
+    std::vector<std::string> rows;
+    for (auto* row : probe->object("Menu/FuseResult/Panel/All/Features")->children()) {
+        const auto text = [&](const char* part) { return row->child(part)->get<Runtime::Text>()->text(); };
+        if (row->child("New"))
+            rows.push_back(text("Name") + " " + (row->child("Old")->activeSelf() ? text("Old") + "-" : "") +
+                           text("New"));
+    }
+    const auto* from = dynamic_cast<const Korvath::Resources::Items::Currency::WeaponResource*>(
+        &GameRegister::Get<Korvath::Resources::ResourceManager>()->GetCurrencyResource(CurrencyType::KNIFE_EPIC));
+    ASSERT_GE(rows.size(), 4u);
+    EXPECT_EQ(rows.front(), "Highest level 40-50");
+    EXPECT_EQ(rows[1].find("Attack " + std::to_string(from->attack) + "-"), 0u) << rows[1];
+    EXPECT_EQ(rows[rows.size() - 2], "Attack speed 2-2.5%");
+    EXPECT_EQ(rows.back(), "Damage to bosses 3%");
+
+    probe->run(0.3f);
+    EXPECT_EQ(probe->object("Menu/FuseResult/Panel/All/Features")->localScale().x, 0) << "the items still melt";
+    ASSERT_TRUE(until([&] { return probe->visible("Menu/FuseResult/Everywhere"); }));
+    probe->run(1);
+    EXPECT_FALSE(probe->visible("Dialogs/Rewards")) << "nothing came back";
+}
+
+}  // namespace

@@ -1,0 +1,161 @@
+#include "ItemsSession.h"
+#include "data/Progress.h"
+#include "features/equipment/EquipmentController.h"
+#include "gui/items/ItemPropertiesPopup.h"
+
+namespace {
+
+struct ItemCards : ItemsSession {
+    bool opened() { return probe->object("Menu/ItemCard")->active(); }
+    static const Korvath::Resources::EquipmentLevelResource& levelRow(int32_t level) {
+        return *GameRegister::Get<Korvath::Resources::ResourceManager>()->GetEquipmentLevelResource(level);
+    }
+    static Korvath::Shared<EquipmentItem> owned(CurrencyType kind) {
+        for (const auto& item : profile().GetBackpack())
+            if (item->currency == kind) return item;
+        return nullptr;
+    }
+};
+
+TEST_F(ItemCards, AnItemIsUpgradedAndPutOn) {
+    receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
+    EXPECT_EQ(text(CARD + "Name"), "Throwing Knives");
+    EXPECT_EQ(text(CARD + "Rarity"), "<color=#ADADADFF>Common</color>");
+    EXPECT_EQ(text(CARD + "Buttons/Upgrade/Coins/Price"), std::to_string(levelRow(3).coins));
+    EXPECT_EQ(text(CARD + "Scrolls/Text"), Runtime::format("Weapon scroll: 50/{0}", levelRow(3).scrolls));
+    EXPECT_FALSE(probe->object(CARD + "Info")->active()) << "nothing rolls on it";
+
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
+    EXPECT_EQ(profile().GetCoins(), coins - levelRow(3).coins);
+    EXPECT_EQ(text(CARD + "Buttons/Upgrade/Coins/Price"), std::to_string(levelRow(4).coins));
+    probe->run(3);
+    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    probe->run(1);
+    EXPECT_FALSE(opened());
+    EXPECT_TRUE(menu().itemSpecificationMenu->IsEquipped());
+    EXPECT_EQ(textOf(profile().GetWeapon()), "KNIFE:4");
+    expectSameAsServer("the upgrade");
+}
+
+TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
+    receive("KNIFE:8; COINS:5000; AXE_RARE:1");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 8));
+    EXPECT_NE(text(CARD + "Scrolls/Text").find("<color=#FF4A4A>0</color>/"), std::string::npos);
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    ASSERT_TRUE(until([&] { return !opened(); }));
+    EXPECT_TRUE(until([&] { return menu().GetSelectedIndex() == Screen::BANK; }));
+
+    menu().GoToScreen(Screen::EQUIPMENTS, true);
+    probe->run(1);
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
+    ASSERT_TRUE(tap(CARD + "Lines/Line3/Reroll"));
+    EXPECT_TRUE(until([&] { return !opened() && menu().GetSelectedIndex() == Screen::BANK; }));
+
+    menu().GoToScreen(Screen::EQUIPMENTS, true);
+    probe->run(1);
+    profile().SetCoins(levelRow(8).coins - 1);
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 8));
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x1") << "for the one coin that is missing";
+}
+
+TEST_F(ItemCards, TheHighestLevelOffersNoUpgrade) {
+    receive("AXE:9; AXE:10; AXE_LEGENDARY:60");
+    const auto shown = [&](CurrencyType kind, int32_t level) {
+        EXPECT_TRUE(tapCell(BACKPACK, kind, level));
+        const bool upgradable = probe->object(CARD + "Buttons/Upgrade")->active();
+        const std::string highest = text(CARD + "Scrolls/Highest");
+        menu().itemSpecificationMenu->Hide();
+        probe->run(1);
+        return upgradable ? "upgrade" : highest;
+    };
+    EXPECT_EQ(shown(CurrencyType::AXE, 9), "upgrade");
+    EXPECT_EQ(shown(CurrencyType::AXE, 10), Runtime::Localisation::translate("ItemMaxLevelReached"));
+    EXPECT_EQ(shown(CurrencyType::AXE_LEGENDARY, 60), Runtime::Localisation::translate("MaximumUpgradeReached"));
+}
+
+TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
+    receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:12; WEAPON_SCROLL:50; COINS:5000");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    EXPECT_EQ(text(CARD + "Lines/Line4/Reroll/Price"), "12/5");
+    const auto before = owned(CurrencyType::AXE_LEGENDARY)->Clone();
+    server.tell("hold");
+    ASSERT_TRUE(tap(CARD + "Lines/Line4/Reroll"));
+    probe->run(0.5f);
+    EXPECT_TRUE(probe->object(CARD + "Lines/Line4/Busy")->active());
+    for (const char* other : {"Buttons/Equip", "Buttons/Upgrade", "TakeApart", "Lines/Line5/Reroll"}) {
+        EXPECT_FALSE(probe->visible(CARD + other));
+        probe->object(CARD + other)->get<Runtime::Button>()->press();
+    }
+    probe->run(0.5f);
+    EXPECT_TRUE(opened()) << "while an item changes nothing else happens to it";
+    EXPECT_FALSE(probe->object("Menu/TakeApart")->active());
+
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_LEGENDARY)->rollCount == 1; }));
+    const auto after = owned(CurrencyType::AXE_LEGENDARY);
+    for (const size_t kept : {0, 2, 3}) EXPECT_TRUE(after->props[kept]->Equals(*before->props[kept]));
+    for (const int number : {3, 4, 5, 6})
+        EXPECT_EQ(text(CARD + "Lines/Line" + std::to_string(number) + "/Reroll/Price"), "7/6");
+    probe->run(1);
+    ASSERT_TRUE(tap(CARD + "Lines/Line5/Reroll"));
+    ASSERT_TRUE(until([&] { return after->rollCount == 2; })) << "the card still finds its item";
+    probe->run(1);
+    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    EXPECT_EQ(profile().GetWeapon()->rollCount, 2);
+    expectSameAsServer("two rerolls");
+}
+
+// The answer belongs to the item that was asked about, not to the one that is looked at by then.
+TEST_F(ItemCards, ALateAnswerLeavesTheNextItemAlone) {
+    receive("KNIFE:3; AXE_RARE:1; WEAPON_SCROLL:50; COINS:5000; EQUIP_REROLL_RUNE:9");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
+    server.tell("hold");
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    menu().itemSpecificationMenu->Hide();
+    probe->run(1);
+    menu().itemSpecificationMenu->Show(cell(BACKPACK, CurrencyType::AXE_RARE, 1).AsItemRef(), {});
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
+    EXPECT_EQ(text(CARD + "Item/Stand/Cell/Thing/Level/Text"), "1");
+    ASSERT_TRUE(tap(CARD + "Lines/Line3/Reroll"));
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_RARE)->rollCount == 1; }));
+    EXPECT_TRUE(opened());
+    expectSameAsServer("both");
+}
+
+TEST_F(ItemCards, ShowWhatCanRollOnAnItem) {
+    receive("AXE_RARE:1");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
+    ASSERT_TRUE(tap(CARD + "Info"));
+    EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"), "Attack speed: <color=#00ff00>2-6%</color>");
+}
+
+TEST_F(ItemCards, AnItemIsTakenApart) {
+    receive("KNIFE:5");
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 5));
+    ASSERT_TRUE(tap(CARD + "TakeApart"));
+    probe->run(1);
+    EXPECT_FALSE(opened());
+    const std::string promised = text("Menu/TakeApart/Panel/Refund/Coins/Count");
+    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
+    ASSERT_TRUE(until([&] { return !owned(CurrencyType::KNIFE); }));
+    EXPECT_EQ("x" + std::to_string(profile().GetCoins() - coins), promised);
+    closeRewards();
+    EXPECT_FALSE(probe->object("Menu/TakeApart")->active());
+    expectSameAsServer("taking apart");
+}
+
+TEST_F(ItemCards, AnItemThatIsGoneOpensNothing) {
+    Generated::Korvath::Model::EquipmentRef gone;
+    gone.currency = CurrencyType::KNIFE;
+    gone.level = 3;
+    menu().itemSpecificationMenu->Show(gone, {});
+    EXPECT_FALSE(opened());
+}
+
+}  // namespace

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "../menu/MenuSession.h"
+#include "data/Items.h"
+#include "data/ResourceManager.h"
+#include "gui/economy/ResourceCell.h"
+#include "gui/items/FuseEquipmentMenu.h"
+#include "gui/items/ItemSpecificationMenu.h"
+#include "gui/menu/GuiInstructorController.h"
+#include "protocol/Enums.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
+
+// A player in the equipment tab, whose items are tapped by name.
+struct ItemsSession : MenuSession {
+    using CurrencyType = Korvath::Common::CurrencyType;
+    using BonusType = Korvath::Common::BonusType;
+    using EquipmentItem = Generated::Korvath::Model::EquipmentItem;
+    using ItemProperty = Generated::Korvath::Model::ItemProperty;
+    using Screen = Korvath::GUI::Common::MainMenuScreenIndex;
+
+    static constexpr const char* BACKPACK = "Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Items/Cells";
+    static constexpr const char* FUSE_LIST = "Menu/Fuse/Body/List/View/Cells";
+
+    ItemsSession() {
+        profile().SetCurrentHero(1);
+        GameRegister::Get<Korvath::GUI::Helpers::GuiInstructorController>()->FinishTutorial();
+        probe->run(0.2f);
+        menu().GoToScreen(Screen::EQUIPMENTS, true);
+        probe->run(0.5f);
+    }
+    void receive(const std::string& awards) {
+        give(awards);
+        closeRewards();
+        menu().UpdateAllParameters(true, true);
+        probe->run(0.1f);
+    }
+    Korvath::GUI::ResourceCell& cell(const std::string& list, CurrencyType kind, int32_t level) {
+        for (auto* found : probe->object(list)->allBelow<Korvath::GUI::ResourceCell>())
+            if (found->GetItemResource()->type == kind && found->GetLevel() == level) return *found;
+        throw Runtime::KeyNotFoundError("The list shows no " + std::string(Runtime::nameOf(kind)));
+    }
+    bool tapCell(const std::string& list, CurrencyType kind, int32_t level = 1) {
+        auto& object = cell(list, kind, level).object();
+        object.setName("Tapped");
+        const bool hit = tap(list + "/Tapped");
+        object.setName("Item");
+        probe->run(0.5f);
+        return hit;
+    }
+    std::string line(int number) { return text(CARD + "Lines/Line" + std::to_string(number) + "/Text"); }
+    bool lineShown(int number) { return probe->object(CARD + "Lines/Line" + std::to_string(number))->activeSelf(); }
+
+    const std::string CARD = "Menu/ItemCard/Panel/Card/";
+};
