@@ -105,6 +105,10 @@ void EquipmentsSection::Sort(bool byType) {
     for (size_t i = 0; i < cells.size(); ++i) cells[i]->object().setChildIndex(static_cast<int>(i));
 }
 
+Runtime::SceneObject* EquipmentsSection::FirstItem() const {
+    return cells.empty() ? nullptr : &cells.front()->object();
+}
+
 // Also what the player has run out of keeps its cell.
 void ScrollsSection::UpdateSection() {
     const auto& owned = player().GetScrolls();

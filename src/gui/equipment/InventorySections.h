@@ -50,6 +50,7 @@ public:
     // Equal items without properties share a cell.
     void UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick, bool sortByType);
     void Sort(bool byType);
+    Runtime::SceneObject* FirstItem() const;  // or none
 
 private:
     std::vector<Runtime::Ref<ResourceCell>> cells;

@@ -6,6 +6,8 @@
 #include "data/UserProfile.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/run/UserProgressController.h"
+#include "gui/equipment/EquipmentMenu.h"
+#include "gui/equipment/HeroSlotsPanel.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/menu/MainMenu.h"
@@ -22,6 +24,8 @@
 namespace Korvath::GUI::Main {
 
 static const Runtime::Registered<Runtime::Component(), BottomMenu> registered;
+
+using Common::NotificationLabel;
 
 namespace {
 
@@ -50,6 +54,7 @@ void BottomMenu::Init() {
         button->btn->object().setActive(button->type != MainMenuScreenIndex::MAP);
         if (!menu().HasTab(button->type)) button->SetEnable(false);
     }
+    UpdateNotificationCounters();
     const MainMenuTabBtn& map = GetButton(MainMenuScreenIndex::MAP);
     lastActiveBtn = map.btn;
     activeBtn = map.bigBtn;
@@ -119,6 +124,39 @@ void BottomMenu::UpdateBankBtnNotificationCounter() {
     const MainMenuTabBtn& bank = GetButton(MainMenuScreenIndex::BANK);
     for (const auto& label : {bank.btnNotificationLabel, bank.bigBtnNotificationLabel})
         label->SetCountOnRedBubble(waiting);
+    void BottomMenu::ShowBadges(MainMenuScreenIndex type, const std::function<void(NotificationLabel&)>& show) const {
+        const MainMenuTabBtn& button = GetButton(type);
+        show(*button.btnNotificationLabel);
+        show(*button.bigBtnNotificationLabel);
+    }
+    void BottomMenu::UpdateNotificationCounters() {
+        UpdateBankBtnNotificationCounter();
+        UpdateEquipmentCellNotificationCounter();
+        UpdateTalentCellNotificationCounter();
+    }
+    const bool chests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
+    const int32_t waiting = (chests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + profile.GetBuyByAdCoinsAttempts();
+    ShowBadges(MainMenuScreenIndex::BANK, [waiting](NotificationLabel& badge) { badge.SetCountOnRedBubble(waiting); });
+}
+// The first that holds: something to put on, to upgrade, to fuse.
+void BottomMenu::UpdateEquipmentCellNotificationCounter() {
+    const auto& equipment = *menu().equipmentMenu;
+    const bool dress = equipment.CanDressSomething();
+    const int32_t upgrades = dress ? 0 : equipment.heroSlotsPanel->GetItemsReadyForUpgrade();
+    const bool fuse = !dress && upgrades == 0 && equipment.HasItemsToFuse();
+    ShowBadges(MainMenuScreenIndex::EQUIPMENTS, [=](NotificationLabel& badge) {
+        if (dress)
+            badge.ShowShirtOnRedBubble(true);
+        else if (fuse)
+            badge.SetMessageOnRedBubble("!");
+        else
+            badge.SetCountOnGreenBubble(upgrades);
+    });
+}
+void BottomMenu::UpdateTalentCellNotificationCounter() {
+    // const bool ready = menu().talentsMenu->IsTalentsReadyForUpgrade();
+    // ShowBadges(MainMenuScreenIndex::TALENTS, [ready](NotificationLabel& badge) {
+    // badge.ShowUpArrowOnGreenBubble(ready); });
 }
 
 void BottomMenu::ReorderBtns() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include <vector>
 
 #include "gui/menu/MainMenuTab.h"
@@ -15,14 +17,19 @@ public:
     void ToTab(MainMenuScreenIndex type);
     void OnSelectionChange(Runtime::SceneObject* selected);
     void OnTabEnabled(MainMenuScreenIndex type, bool enable);
+
+    // The badges: what waits in the bank, what can be done with the equipment, and whether a talent can be learned.
     void UpdateNotificationCounters();
     void UpdateBankBtnNotificationCounter();
+    void UpdateEquipmentCellNotificationCounter();
+    void UpdateTalentCellNotificationCounter();
 
     void describe(Runtime::Fields& fields) override;
 
     bool instantIndicatorMove = false;
 
 private:
+    void ShowBadges(MainMenuScreenIndex type, const std::function<void(Common::NotificationLabel&)>& show) const;
     void SetWidths();
     void ReorderBtns();
     void FollowFinger();

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "data/UserProfile.h"
+#include "gui/equipment/EquipmentMenu.h"
+#include "gui/equipment/InventorySections.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -37,16 +39,26 @@ void UIInstructionGuide::Finish() {
 void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
     if (!menu->IsTabActive(MainMenuScreenIndex::EQUIPMENTS)) return;
     if (screen == MainMenuScreenIndex::EQUIPMENTS) return PointAtItem();
-    if (std::exchange(stage, EquipmentInstructionStages::ClickOnTab) != EquipmentInstructionStages::ClickOnTab)
-        PointAtTab(MainMenuScreenIndex::EQUIPMENTS);
+    if (std::exchange(stage, Stage::ClickOnTab) != Stage::ClickOnTab) PointAtTab(MainMenuScreenIndex::EQUIPMENTS);
 }
 
-void EquipmentInstructionGuide::PointAtItem() {}
+void EquipmentInstructionGuide::PointAtItem() {
+    Runtime::SceneObject* item = menu->equipmentMenu->backpackSection->FirstItem();
+    if (!item || std::exchange(stage, Stage::ClickOnItem) == Stage::ClickOnItem) return;
+    ShowPointer(*item, menu->equipmentMenu->object());
+}
 
-void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) {}
+// Only the item's card matters.
+void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) {
+    // const auto* card = dynamic_cast<Equipment::ItemSpecificationMenu*>(&window);
+    // if (!card) return;
+    // if (!shown) return card->IsEquipped() ? Finish() : PointAtItem();
+    // stage = Stage::ClickOnEquip;
+    // ShowPointer(card->equipBtn->object(), menu->object());
+}
 
 void EquipmentInstructionGuide::Finish() {
-    stage = EquipmentInstructionStages::Finish;
+    stage = Stage::Finish;
     UIInstructionGuide::Finish();
 }
 
@@ -64,12 +76,11 @@ void TalentsInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) { Chec
 void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
     if (CheckIsFinished() || !menu->IsTabActive(MainMenuScreenIndex::TALENTS)) return;
     if (screen == MainMenuScreenIndex::TALENTS) return;
-    if (std::exchange(stage, TalentsInstructionStages::ClickOnTab) != TalentsInstructionStages::ClickOnTab)
-        PointAtTab(MainMenuScreenIndex::TALENTS);
+    if (std::exchange(stage, Stage::ClickOnTab) != Stage::ClickOnTab) PointAtTab(MainMenuScreenIndex::TALENTS);
 }
 
 void TalentsInstructionGuide::Finish() {
-    stage = TalentsInstructionStages::Finish;
+    stage = Stage::Finish;
     UIInstructionGuide::Finish();
 }
 

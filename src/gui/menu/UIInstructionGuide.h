@@ -47,11 +47,11 @@ public:
     void Finish() override;
 
 private:
-    enum class EquipmentInstructionStages { None, ClickOnTab, ClickOnItem, ClickOnEquip, Finish };
+    enum class Stage { None, ClickOnTab, ClickOnItem, ClickOnEquip, Finish };
 
     void PointAtItem();
 
-    EquipmentInstructionStages stage = EquipmentInstructionStages::None;
+    Stage stage = Stage::None;
 };
 
 // To the tab, and to the button there.
@@ -64,11 +64,11 @@ public:
     void Finish() override;
 
 private:
-    enum class TalentsInstructionStages { None, ClickOnTab, UpgradeClick, Finish };
+    enum class Stage { None, ClickOnTab, UpgradeClick, Finish };
 
     bool CheckIsFinished();
 
-    TalentsInstructionStages stage = TalentsInstructionStages::None;
+    Stage stage = Stage::None;
 };
 
 }  // namespace Korvath::GUI::Helpers
