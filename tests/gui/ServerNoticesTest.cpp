@@ -18,6 +18,7 @@ protected:
     ServerNotices() {
         setenv("KORVATH_SERVER", server.address().c_str(), 1);
         probe = std::make_unique<Runtime::Probe>(Runtime::Options{.data = data, .assets = KORVATH_ASSETS});
+        answerConsent();
         const auto* service = Korvath::GameRegister::Get<Korvath::Services::PostInitializeService>();
         EXPECT_TRUE(probe->runUntil([&] { return service->InitialSyncSucceeded; }, PATIENCE));
     }

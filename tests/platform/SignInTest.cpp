@@ -19,6 +19,7 @@ struct SignIn : GameSession {
         options.data = folder;
         options.assets = KORVATH_ASSETS;
         probe = std::make_unique<Runtime::Probe>(options);
+        answerConsent();
         probe->step();
         probe->setSdkAnswer("account.signIn", Runtime::Value::Map{{"email", "player@example.com"}, {"idToken", key}});
     }
