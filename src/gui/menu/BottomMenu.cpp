@@ -11,6 +11,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
@@ -113,7 +114,17 @@ void BottomMenu::OnSelectionChange(Runtime::SceneObject*) {
 
 void BottomMenu::OnTabEnabled(MainMenuScreenIndex type, bool enable) { GetButton(type).SetEnable(enable); }
 
-void BottomMenu::UpdateNotificationCounters() { UpdateBankBtnNotificationCounter(); }
+void BottomMenu::ShowBadges(MainMenuScreenIndex type, const std::function<void(NotificationLabel&)>& show) const {
+    const MainMenuTabBtn& button = GetButton(type);
+    show(*button.btnNotificationLabel);
+    show(*button.bigBtnNotificationLabel);
+}
+
+void BottomMenu::UpdateNotificationCounters() {
+    UpdateBankBtnNotificationCounter();
+    UpdateEquipmentCellNotificationCounter();
+    UpdateTalentCellNotificationCounter();
+}
 
 // What waits there for nothing: chests and coins.
 void BottomMenu::UpdateBankBtnNotificationCounter() {
@@ -121,23 +132,9 @@ void BottomMenu::UpdateBankBtnNotificationCounter() {
     const bool hasChests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
     const int32_t waiting =
         (hasChests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + profile.GetBuyByAdCoinsAttempts();
-    const MainMenuTabBtn& bank = GetButton(MainMenuScreenIndex::BANK);
-    for (const auto& label : {bank.btnNotificationLabel, bank.bigBtnNotificationLabel})
-        label->SetCountOnRedBubble(waiting);
-    void BottomMenu::ShowBadges(MainMenuScreenIndex type, const std::function<void(NotificationLabel&)>& show) const {
-        const MainMenuTabBtn& button = GetButton(type);
-        show(*button.btnNotificationLabel);
-        show(*button.bigBtnNotificationLabel);
-    }
-    void BottomMenu::UpdateNotificationCounters() {
-        UpdateBankBtnNotificationCounter();
-        UpdateEquipmentCellNotificationCounter();
-        UpdateTalentCellNotificationCounter();
-    }
-    const bool chests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
-    const int32_t waiting = (chests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + profile.GetBuyByAdCoinsAttempts();
     ShowBadges(MainMenuScreenIndex::BANK, [waiting](NotificationLabel& badge) { badge.SetCountOnRedBubble(waiting); });
 }
+
 // The first that holds: something to put on, to upgrade, to fuse.
 void BottomMenu::UpdateEquipmentCellNotificationCounter() {
     const auto& equipment = *menu().equipmentMenu;
@@ -153,10 +150,11 @@ void BottomMenu::UpdateEquipmentCellNotificationCounter() {
             badge.SetCountOnGreenBubble(upgrades);
     });
 }
+
 void BottomMenu::UpdateTalentCellNotificationCounter() {
-    // const bool ready = menu().talentsMenu->IsTalentsReadyForUpgrade();
-    // ShowBadges(MainMenuScreenIndex::TALENTS, [ready](NotificationLabel& badge) {
-    // badge.ShowUpArrowOnGreenBubble(ready); });
+    const bool ready = menu().talentsMenu->IsTalentsReadyForUpgrade();
+    ShowBadges(MainMenuScreenIndex::TALENTS,
+               [ready](NotificationLabel& badge) { badge.ShowUpArrowOnGreenBubble(ready); });
 }
 
 void BottomMenu::ReorderBtns() {
