@@ -57,10 +57,9 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     probe->run(0.3f);
     EXPECT_FALSE(probe->visible("Menu/Fuse/Body/Close")) << "until the server has answered";
     server.tell("release");
-    ASSERT_TRUE(until([&] { return probe->visible("Menu/FuseResult/Everywhere"); }));
+    closeRewards();  // what the second knife had cost
     EXPECT_FALSE(probe->object("Menu/Fuse")->active());
     EXPECT_FALSE(probe->object("Menu/Top")->active());
-    closeRewards();
     ASSERT_TRUE(tap("Menu/FuseResult/Everywhere"));
     probe->run(1);
     EXPECT_EQ(placed(), 0);
