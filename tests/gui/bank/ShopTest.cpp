@@ -1,0 +1,93 @@
+#include "../rewards/HomeSession.h"
+#include "data/Products.h"
+#include "features/economy/ProductFamilies.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/BankSections.h"
+#include "gui/bank/SimpleBankMenu.h"
+#include "protocol/Shop.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "services/GameSettings.h"
+
+namespace {
+
+using Korvath::Common::BonusType;
+using Korvath::GUI::Bank::FindProduct;
+
+// The shop by taps, with the server's answers.
+struct Shop : HomeSession {
+    static inline const std::string SHELVES = "Menu/Tabs/Bank/Content/List/Shelves/";
+    static inline const std::string CHESTS = SHELVES + "Chests/";
+    static inline const std::string NEXT = "Menu/ChestWindow/Next/Get";
+
+    static Korvath::GUI::Bank::BankMenu& bank() { return *menu().bankMenu; }
+    void enter(const std::string& gifts) {
+        give(gifts);
+        closeRewards();
+        ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
+        probe->run(1);
+    }
+    void scrollTo(void (Korvath::GUI::Bank::BankMenu::*where)()) {
+        (bank().*where)();
+        probe->run(0.3f);
+    }
+    // Until the chest is open and the next one can be bought.
+    void watchChest() {
+        ASSERT_TRUE(until([&] { return open("Menu/ChestWindow/Next"); }));
+        probe->run(0.5f);
+    }
+    void closeChest() {
+        ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+        probe->run(0.2f);
+        ASSERT_FALSE(open("Menu/ChestWindow"));
+        ASSERT_TRUE(open("Menu/Tabs/Bank/Content"));
+    }
+    void agree() { ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok")); }
+    size_t cells(const std::string& shelf) const {
+        return probe->object(SHELVES + shelf + "/Cells")->children().size();
+    }
+};
+
+TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
+    enter("BULL_RING:1; GOLD_CHEST_KEY:1; CREDITS:2000");
+    ASSERT_TRUE(tap(CHESTS + "Free/Video/Button"));
+    watchChest();
+    EXPECT_EQ(text(NEXT + "/Price"), "30") << "what a video brought costs crystals the next time";
+    closeChest();
+    EXPECT_FALSE(open(CHESTS + "Free/Video/Button"));
+    EXPECT_EQ(text(CHESTS + "Free/Video/Time").rfind("Free in\n", 0), 0u);
+
+    // A key for each as long as there are any; then each one makes the next cheaper, until the last discount stays.
+    EXPECT_EQ(text(CHESTS + "Gold/Key/Text"), "2 / 1");
+    ASSERT_TRUE(tap(CHESTS + "Gold/Key"));
+    for (const char* next : {"1", "60", "54", "48", "48"}) {
+        watchChest();
+        EXPECT_EQ(text(NEXT + "/Price"), next);
+        ASSERT_TRUE(tap(NEXT));
+        EXPECT_FALSE(open("Menu/ChestWindow/Next"));
+    }
+    watchChest();
+    closeChest();
+    EXPECT_EQ(profile().GetCredits(), 100 + 2000 - 60 - 54 - 48 - 48);
+    expectSameAsServer("the chests");
+
+    scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCoins);
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(tap(SHELVES + "Coins/Cells/Coins/Button"));
+    closeRewards();
+    EXPECT_EQ(profile().GetCoins(), coins + 400);
+    scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToRunes);
+    ASSERT_TRUE(tap(SHELVES + "Runes/Cells/Coins/Button"));
+    ASSERT_TRUE(tap("Menu/CrystalBox/Panel/Buy"));
+    closeRewards();
+    EXPECT_EQ(profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE), 5);
+    expectSameAsServer("coins and runes");
+
+    const auto left = shown();
+    start();
+    probe->step();
+    EXPECT_EQ(shown(), left);
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+}  // namespace
