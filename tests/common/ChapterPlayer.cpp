@@ -97,6 +97,7 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
     constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok",
+                                       "Dialogs/ReducedBank/Close",
                                        "Dialogs/LevelUp/Panel/TapToClose",
                                        "Screens/Angel/Panel/Second",
                                        "Screens/Angel/Panel/First",
