@@ -1,8 +1,11 @@
 #include "../common/PlayTest.h"
 #include "MapSession.h"
+#include "features/rewards/BattlePassController.h"
+#include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/offers/WelcomePopup.h"
 #include "protocol/Shop.h"
+#include "runtime/widgets/Button.h"
 #include "services/GameSettings.h"
 
 namespace {
@@ -28,12 +31,7 @@ protected:
     const std::string GO = WINDOW + "/Panel/Buttons/Go";
 };
 
-TEST_F(FirstPayment, LeadsToTheShopAndGivesItsRewardOnce) {
-    menu().firstPaymentOfferPopup->InitByNotify(nullptr);
-    EXPECT_FALSE(open(BUTTON));
-    offer(false);
-    probe->run(6);
-    EXPECT_FALSE(open(WINDOW)) << "it doesn't open by itself";
+TEST_F(FirstPayment, IsRewardedOnce) {
     tap(BUTTON);
     picture("first-payment");
     EXPECT_EQ(text(GO + "/Label"), "To the shop");
@@ -43,23 +41,39 @@ TEST_F(FirstPayment, LeadsToTheShopAndGivesItsRewardOnce) {
     EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
     menu().GoToScreen(Korvath::GUI::Common::MainMenuScreenIndex::MAP, true);
 
-    offer(true);
+    menu().buyBattlePassPopup->Show();
+    probe->run(1);
+    tap("Menu/BuyBattlePass/Panel/Passes/Silver/Buy");
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");  // nothing is charged here
+    auto& pass = *GameRegister::Get<Korvath::Network::Controllers::BattlePassController>();
+    ASSERT_TRUE(until([&] { return pass.IsUnlocked(Korvath::Rewards::BattlePassGrade::SILVER); }));
+
+    ASSERT_TRUE(until([&] { return open(BUTTON + "/Badge"); }));
     tap(BUTTON);
     EXPECT_FALSE(open(WINDOW + "/Panel/Description"));
     picture("first-payment-take");
-    server.tell("refuse 2");
+    server.tell("refuse 16");
     tap(GO);
     ASSERT_TRUE(until([&] { return open("Dialogs/MessageBox"); }));
     EXPECT_TRUE(open(WINDOW)) << "he can try again";
     tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    const int32_t credits = profile().GetCredits();
+    EXPECT_TRUE(probe->object(GO)->get<Runtime::Button>()->interactable());
+    tap(GO);
+    closeRewards();
+    EXPECT_EQ(profile().GetCredits(), credits + 100);
+    EXPECT_FALSE(open(BUTTON));
+    expectSameAsServer("the reward for the first payment");
+}
+
+TEST_F(FirstPayment, ThatNobodyCanReadIsNone) {
     offer(true, "CREDITS");
-    EXPECT_FALSE(open(BUTTON)) << "nobody can read what it gives";
+    EXPECT_FALSE(open(BUTTON));
+    EXPECT_EQ(errors().size(), 1u);
 }
 
 TEST_F(FirstPayment, OpensByItselfAtTheSecondNotification) {
     GameSettings::AutoShowFirstPaymentRewardPopupPeriodSeconds = 3600;
-    offer(false);
-    probe->run(6);
     EXPECT_FALSE(open(WINDOW));
     offer(false);
     EXPECT_TRUE(open(WINDOW));

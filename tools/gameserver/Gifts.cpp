@@ -61,10 +61,19 @@ bool isOfCategory(const Gift& gift, CurrencyCategory category) {
     return named.front().empty() || std::ranges::find(named, name) != named.end();
 }
 
+// A rarity without a weight counts once.
+std::string withWeights(std::string_view rarities) {
+    std::vector<std::string> weighted;
+    for (const std::string_view rarity : Runtime::split(rarities, ','))
+        weighted.push_back(std::string(rarity) + (rarity.find(':') == rarity.npos ? ":1" : ""));
+    return Runtime::join(",", weighted);
+}
+
 void drawItems(Awards& awards, const Gift& gift, int32_t currentHeroId) {
     using Chances = DropSlotParams::Chances;
     const std::string_view rarities = gift.List("chances");
-    auto chances = DropSlotParams::ParseDropChances(rarities.empty() ? "COMMON:1" : rarities, {}, resources());
+    auto chances =
+        DropSlotParams::ParseDropChances(withWeights(rarities.empty() ? "COMMON" : rarities), {}, resources());
     chances = Chances::Filter(
         chances, [&](CurrencyType kind) { return isOfCategory(gift, resources().GetCurrencyResource(kind).category); },
         true);

@@ -5,6 +5,7 @@
 #include "gui/bank/OffersPopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/offers/FirstPaymentOfferPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Shop.h"
 #include "services/GameSettings.h"
@@ -26,6 +27,7 @@ void OffersController::HandleNotification(const Shared<BasicCommand>& command) {
     if (Settings::GameSettings::OfferButtonInMapMenu) menu.offersPopup->InitByNotify(offers->specialOffers);
     menu.bankMenu->InitSpecialOfferSection(offers->specialOffers);
     menu.bankMenu->InitStarterOfferResource(offers->actualStarterOffer);
+    menu.firstPaymentOfferPopup->InitByNotify(offers->firsPaymentRewardOffer);
 }
 
 }  // namespace Korvath::Network::Controllers
