@@ -4,9 +4,15 @@
 
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingPopup.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
+#include "gui/rewards/InboxPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
 
 namespace Korvath::Network::Controllers {
 
@@ -20,7 +26,26 @@ void InboxController::Init() {
 }
 
 void InboxController::OnNotification(const Shared<BasicCommand>& command) {
-    if (const auto notification = command.as<InboxNotification>()) inbox = notification->inbox;
+    const auto notification = command.as<InboxNotification>();
+    if (!notification) return;
+    inbox = notification->inbox;
+    UpdateMenu();
+}
+
+void InboxController::UpdateMenu() {
+    const auto& menu = Get<GUI::AppMenu>()->mainMenu;
+    if (!menu) return;
+    std::erase(inbox, nullptr);
+    const auto& popup = menu->inboxPopup;
+    if (popup->activeAndEnabled()) {
+        popup->RebuildCells();
+        if (inbox.empty()) popup->Hide();
+    }
+    const auto& map = *menu->mapMenu;
+    const int32_t unread = UnreadCount();
+    map.letterCountText->setText(std::to_string(unread));
+    map.letterCountText->object().parent()->setActive(unread > 0);
+    map.letterBtn->object().setActive(!inbox.empty());
 }
 
 void InboxController::MarkAsRead(int32_t msgId) { Modify(ModifyInboxAction::MarkAsRead, msgId); }
@@ -38,6 +63,7 @@ void InboxController::Modify(ModifyInboxAction action, int32_t msgId) {
             loading->Hide();
             if (response->IsOk() || !(response->inbox == nullptr)) inbox = response->inbox;
             if (!response->awards.empty()) Rewards::ReceiveAwards(response->awards);
+            UpdateMenu();
         },
         [loading](ErrorEnum) { loading->Hide(); });
 }

@@ -23,6 +23,7 @@ public:
     const Letters& Inbox() const { return inbox; }  // missing until the server has told it
     void SetInbox(Letters value) { inbox = std::move(value); }
     int32_t UnreadCount() const;
+    void UpdateMenu();  // the button on the map, and the letters if they are open
 
 private:
     void OnNotification(const Shared<BasicCommand>& command);

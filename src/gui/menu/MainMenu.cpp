@@ -39,6 +39,8 @@
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "gui/offers/WelcomePopup.h"
 #include "gui/rewards/GdprPopup.h"
+#include "gui/rewards/InboxLetterPopup.h"
+#include "gui/rewards/InboxPopup.h"
 #include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
@@ -83,9 +85,9 @@ void MainMenu::describe(Runtime::Fields& fields) {
 
     fields.ref("timeRewardPopup", timeRewardPopup);
 
-    // fields.ref("inboxPopup", inboxPopup);
+    fields.ref("inboxPopup", inboxPopup);
 
-    // fields.ref("inboxLetterPopup", inboxLetterPopup);
+    fields.ref("inboxLetterPopup", inboxLetterPopup);
 
     fields.ref("fastBattlePopup", fastBattlePopup);
 

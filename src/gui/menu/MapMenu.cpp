@@ -36,6 +36,7 @@
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "gui/offers/WelcomePopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
+#include "gui/rewards/InboxPopup.h"
 #include "gui/rewards/TimeRewardPopup.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisingBehaviour.h"
@@ -124,7 +125,7 @@ void MapMenu::Init() {
 
     stageRewardBtn->addHandler([] { menu().chapterRewardWindow->Show(); });
 
-    // letterBtn->addHandler([] { menu().inboxPopup->Show(); });
+    letterBtn->addHandler([] { menu().inboxPopup->Show(); });
 
     playedRewardBtn->addHandler({this, &MapMenu::onPlayedRewardBtnClick});
 

@@ -1,0 +1,94 @@
+#include "gui/rewards/InboxLetterCell.h"
+
+#include <algorithm>
+
+#include "common/TimeUtils.h"
+#include "data/ServerTimeSynchronization.h"
+#include "features/rewards/InboxController.h"
+#include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/PaymentHelper.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/rewards/InboxLetterPopup.h"
+#include "protocol/Rewards.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Style.h"
+#include "runtime/base/Text.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Rectangle.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Inbox {
+
+static const Runtime::Registered<Runtime::Component(), InboxLetterCell> registered;
+
+namespace {
+
+constexpr size_t SHOWN_UNITS = 50;  // of a letter's text
+constexpr int64_t MINUTE = 60, MILLIS = 1000;
+constexpr Runtime::Color ON_PAPER = Runtime::Style::rgb(0x3A2A3E), ON_NIGHT = Runtime::Style::TEXT;
+
+std::string Span(int64_t seconds) {
+    if (seconds < MINUTE) return Runtime::Localisation::translate("LessThanMinute");
+    return ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, true, false, false, false, true);
+}
+
+}  // namespace
+
+bool ShowGifts(const RewardCells& cells, const Letter& letter) {
+    for (const auto& cell : cells) cell->object().setActive(false);
+    const auto gifts = Utils::PaymentHelper::TryExtractPaymentParams(letter.awardsString, 1);
+    if (!gifts) return false;
+    for (size_t i = 0; i < std::min(cells.size(), gifts->size()); ++i)
+        cells[i]->Init((*gifts)[i].Key, (*gifts)[i].Value, (*gifts)[i].MinRarityChance);
+    return !gifts->empty();
+}
+
+void InboxLetterCell::describe(Runtime::Fields& fields) {
+    fields.ref("informer", informer);
+    fields.ref("paper", paper);
+    fields.ref("title", title);
+    fields.ref("description", description);
+    fields.ref("timeLeft", timeLeft);
+    fields.ref("timeReceived", timeReceived);
+    fields.ref("cells", cells);
+    fields.value("height", height);
+    fields.value("heightWithGifts", heightWithGifts);
+    fields.call("OnClick", &InboxLetterCell::OnClick);
+}
+
+void InboxLetterCell::Init(const Shared<Letter>& letter) {
+    inboxMsg = letter;
+    const bool hasGifts = ShowGifts(cells, *letter);
+    ShowRead(letter->read);
+    title->setText(letter->title);
+    const std::string beginning = Runtime::cutUtf16(letter->body, SHOWN_UNITS);
+    description->setText(beginning.size() < letter->body.size() ? beginning + "..." : beginning);
+    description->object().setActive(!hasGifts);
+    auto& frame = *object().get<Runtime::Rectangle>();
+    frame.setSize({frame.width(), hasGifts ? heightWithGifts : height});
+    ShowTimes();
+}
+
+void InboxLetterCell::ShowRead(bool read) {
+    informer->setActive(!read);
+    paper->setActive(!read);
+    for (const auto& text : {title, description, timeLeft, timeReceived}) text->setColor(read ? ON_NIGHT : ON_PAPER);
+}
+
+void InboxLetterCell::ShowTimes() {
+    const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    timeLeft->object().setActive(inboxMsg->expireDate > 0);
+    timeLeft->setText(Span(inboxMsg->expireDate / MILLIS - now));
+    timeReceived->object().setActive(inboxMsg->creationDate > 0);
+    timeReceived->setText(Span(now - inboxMsg->creationDate / MILLIS));
+}
+
+void InboxLetterCell::OnClick() {
+    if (!inboxMsg) return;
+    GameRegister::Get<Network::Controllers::InboxController>()->MarkAsRead(inboxMsg->id);
+    GameRegister::Get<AppMenu>()->mainMenu->inboxLetterPopup->Show(inboxMsg);
+}
+
+}  // namespace Korvath::GUI::Inbox

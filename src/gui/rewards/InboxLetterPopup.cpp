@@ -1,0 +1,52 @@
+#include "gui/rewards/InboxLetterPopup.h"
+
+#include "features/rewards/InboxController.h"
+#include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "protocol/Rewards.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Inbox {
+
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), InboxLetterPopup> registered;
+
+void InboxLetterPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("title", title);
+    fields.ref("description", description);
+    fields.ref("awardsTitle", awardsTitle);
+    fields.ref("collectBtn", collectBtn);
+    fields.ref("cells", cells);
+    fields.call("OnCollectClick", &InboxLetterPopup::OnCollectClick);
+    fields.call("Hide", &InboxLetterPopup::Hide);
+}
+
+void InboxLetterPopup::Show(const Shared<Letter>& letter) {
+    inboxMsg = letter;
+    const bool hasGifts = ShowGifts(cells, *letter);
+    collectBtn->object().setActive(hasGifts);
+    cells.front()->object().parent()->setActive(hasGifts);
+    title->setText(letter->title);
+    description->setText(letter->body);
+    awardsTitle->setText(letter->awardsTitle);
+    awardsTitle->object().parent()->setActive(!letter->awardsTitle.empty());
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowOpen");
+}
+
+void InboxLetterPopup::OnCollectClick() {
+    GameRegister::Get<Network::Controllers::InboxController>()->CollectReward(inboxMsg->id);
+    Hide();
+}
+
+void InboxLetterPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+}
+
+}  // namespace Korvath::GUI::Inbox

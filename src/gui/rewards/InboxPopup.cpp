@@ -1,0 +1,67 @@
+#include "gui/rewards/InboxPopup.h"
+
+#include <algorithm>
+
+#include "common/ObjectPool.h"
+#include "features/rewards/InboxController.h"
+#include "gui/framework/WindowTweenHelper.h"
+#include "gui/rewards/InboxLetterCell.h"
+#include "protocol/Rewards.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI::Inbox {
+
+using Network::Controllers::InboxController;
+using Utils::WindowTweenType;
+
+static const Runtime::Registered<Runtime::Component(), InboxPopup> registered;
+
+static InboxController& controller() { return *GameRegister::Get<InboxController>(); }
+
+void InboxPopup::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("letterCellsPool", letterCellsPool);
+    fields.ref("cellsContainer", cellsContainer);
+    fields.ref("collectBtn", collectBtn);
+    fields.ref("readBtn", readBtn);
+    fields.call("CollectAllRewards", &InboxPopup::CollectAllRewards);
+    fields.call("ReadAll", &InboxPopup::ReadAll);
+    fields.call("Hide", &InboxPopup::Hide);
+}
+
+void InboxPopup::Show() {
+    RebuildCells();
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowOpen");
+}
+
+void InboxPopup::RebuildCells() {
+    const auto& letters = controller().Inbox();
+    MakeCells(letters.size());
+    for (size_t i = 0; i < cells.size(); ++i) cells[i]->Init(letters[letters.size() - 1 - i]);
+    collectBtn->object().setActive(
+        std::ranges::any_of(letters, [](const auto& letter) { return !letter->awardsString.empty(); }));
+    readBtn->object().setActive(std::ranges::any_of(letters, [](const auto& letter) { return !letter->read; }));
+}
+
+void InboxPopup::MakeCells(size_t count) {
+    for (; cells.size() > count; cells.erase(cells.begin())) letterCellsPool->ReturnObject(&cells.front()->object());
+    while (cells.size() < count) {
+        Runtime::SceneObject& cell = *letterCellsPool->GetObject();
+        cell.setParent(cellsContainer.get(), Runtime::Keep::Local);
+        cells.emplace_back(cell.get<InboxLetterCell>());
+    }
+}
+
+void InboxPopup::Hide() {
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Runtime::Audio::play("WindowClose");
+}
+
+void InboxPopup::CollectAllRewards() { controller().CollectReward(InboxController::ALL_LETTERS); }
+void InboxPopup::ReadAll() { controller().MarkAsRead(InboxController::ALL_LETTERS); }
+
+}  // namespace Korvath::GUI::Inbox

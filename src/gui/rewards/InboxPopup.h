@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "gui/framework/TweenableWindow.h"
+
+namespace Runtime {
+class Button;
+}
+namespace Korvath::Utils {
+class ObjectPool;
+}
+
+namespace Korvath::GUI::Inbox {
+
+class InboxLetterCell;
+
+// The player's letters, the newest first.
+class InboxPopup : public Common::TweenableWindow<> {
+public:
+    void Show();
+    void RebuildCells();  // after the letters changed
+    void Hide();
+    void CollectAllRewards();
+    void ReadAll();
+
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    void MakeCells(size_t count);
+
+    Runtime::Ref<::Korvath::Utils::ObjectPool> letterCellsPool;
+    Runtime::Ref<Runtime::SceneObject> cellsContainer;
+    Runtime::Ref<Runtime::Button> collectBtn, readBtn;
+    std::vector<Runtime::Ref<InboxLetterCell>> cells;  // as they are shown
+};
+
+}  // namespace Korvath::GUI::Inbox

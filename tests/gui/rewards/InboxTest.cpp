@@ -1,0 +1,110 @@
+#include "HomeSession.h"
+#include "data/ServerTimeSynchronization.h"
+#include "protocol/Rewards.h"
+
+using Korvath::makeShared;
+using Korvath::Network::Controllers::InboxController;
+
+namespace {
+
+constexpr const char *BUTTON = "Menu/Tabs/Map/Content/Sides/Right/Letters", *LIST = "Menu/Letters",
+                     *CONTENT = "Menu/Letters/Panel/List/View/Content";
+const std::string LETTER = "Menu/Letter/Panel";
+
+struct Inbox : HomeSession {
+    static InboxController& controller() { return *GameRegister::Get<InboxController>(); }
+    void show() {
+        ASSERT_TRUE(tap(BUTTON));
+        probe->run(0.4f);
+    }
+    static std::string textIn(const Runtime::SceneObject& cell, const char* name) {
+        const auto* shown = cell.child(name);
+        return shown->active() ? shown->get<Runtime::Text>()->text() : "-";
+    }
+    std::string titles() const {
+        std::string all;
+        for (const auto* cell : probe->object(CONTENT)->children()) all += textIn(*cell, "Title") + "|";
+        return all;
+    }
+};
+
+TEST_F(Inbox, IsReadAndEmptiedByTaps) {
+    server.tell(R"(letter {"title":"Old","awardsString":"COINS:70"})");
+    server.tell(
+        R"(letter {"title":"New","body":"All of it","awardsString":"COINS:5;CREDITS:2","awardsTitle":"For you"})");
+    settle();
+    EXPECT_EQ(text(BUTTON + std::string("/Badge/Text")), "3");
+    show();
+    EXPECT_EQ(titles(), "New|Old|Welcome, hunter!|");
+
+    ASSERT_TRUE(probe->tap(CONTENT + std::string("/Letter")));
+    probe->run(0.4f);
+    EXPECT_EQ(text(LETTER + "/Title"), "New");
+    EXPECT_EQ(text(LETTER + "/Message/Text"), "All of it");
+    settle();
+    EXPECT_EQ(text(BUTTON + std::string("/Badge/Text")), "2");
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(probe->tap(LETTER + "/Take"));
+    closeRewards();
+    EXPECT_EQ(profile().GetCoins(), coins + 5);
+    EXPECT_FALSE(open("Menu/Letter"));
+
+    ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/ReadAll"));
+    settle();
+    EXPECT_FALSE(open("Menu/Letters/Panel/Buttons/ReadAll"));
+    EXPECT_FALSE(open(BUTTON + std::string("/Badge")));
+    ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/TakeAll"));
+    closeRewards();
+    EXPECT_FALSE(open("Menu/Letters/Panel/Buttons/TakeAll"));
+    expectSameAsServer("the letters' gifts");
+
+    controller().SetInbox({});
+    controller().UpdateMenu();
+    EXPECT_TRUE(until([&] { return !open(LIST); }));
+    EXPECT_FALSE(open(BUTTON));
+}
+
+TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
+    const int64_t now = GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    const std::string fifty(50, 'x');
+    const struct {
+        std::string body, awards;
+        int64_t sent, expires;  // seconds from now; 0 = never
+        std::string text, received, left;
+        int gifts;
+    } CASES[] = {
+        {fifty, "", -90, 0, fifty, " 01 m", "-", 0},
+        {fifty + "y", "", -277'200, 30, fifty + "...", "3 d", "under a minute", 0},
+        {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "under a minute", 0},
+        {"short", "COINS:5;AXE:1", -20, 7260, "-", "under a minute", " 02 h", 2},
+        {"broken", "COINS", -20, 0, "broken", "under a minute", "-", 0},
+        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "under a minute",
+         "-", 5},
+    };
+    Korvath::Network::Controllers::InboxController::Letters letters = Quorvane::Empty{};
+    for (const auto& wanted : CASES) {
+        const auto letter = makeShared<InboxController::InboxMessageStructure>();
+        letter->title = wanted.body;
+        letter->body = wanted.body;
+        letter->awardsString = wanted.awards;
+        letter->creationDate = wanted.sent == 0 ? 0 : (now + wanted.sent) * 1000;
+        letter->expireDate = wanted.expires == 0 ? 0 : (now + wanted.expires) * 1000 + 999;
+        letters.insert(letters.begin(), letter);
+    }
+    controller().SetInbox(letters);
+    controller().UpdateMenu();
+    show();
+    size_t i = 0;
+    for (const auto* cell : probe->object(CONTENT)->children()) {
+        const auto& wanted = CASES[i++];
+        SCOPED_TRACE(wanted.body);
+        EXPECT_EQ(textIn(*cell, "Text"), wanted.text);
+        EXPECT_EQ(textIn(*cell, "Received"), wanted.received);
+        EXPECT_EQ(textIn(*cell, "Left"), wanted.left);
+        EXPECT_EQ(std::ranges::count_if(cell->child("Gifts")->children(), [](auto* gift) { return gift->active(); }),
+                  wanted.gifts);
+    }
+    EXPECT_EQ(i, std::size(CASES));
+}
+
+}  // namespace
