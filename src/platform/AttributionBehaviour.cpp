@@ -25,6 +25,7 @@ EventQueue events;
 const Runtime::OnClear forget([] {
     events = {};
     AttributionBehaviour::AttributionId.clear();
+    AttributionBehaviour::ReferenceLink.clear();
     AttributionBehaviour::IsReady = false;
 });
 
@@ -32,6 +33,7 @@ const Runtime::OnClear forget([] {
 
 void AttributionBehaviour::onEnabled() {
     auto& sdk = AttributionSdk::current();
+    if (subscriptions.empty()) Subscribe();
     sdk.start({.key = setting("KORVATH_ATTRIBUTION_KEY"),
                .appId = setting("KORVATH_STORE_ID"),
                .address = "",
@@ -44,6 +46,20 @@ void AttributionBehaviour::onEnabled() {
         AttributionSdk::current().event(name, parameters);
         Runtime::Console::info("Attribution event " + name);
     });
+}
+
+void AttributionBehaviour::Subscribe() {
+    auto& sdk = AttributionSdk::current();
+    subscriptions.push_back(sdk.conversionData.connect([](const std::string& data) { ReferenceLink = data; }));
+    subscriptions.push_back(sdk.openedByLink.connect(OnOpenedByLink));
+    for (auto* failed : {&sdk.conversionFailed, &sdk.linkFailed})
+        subscriptions.push_back(failed->connect(
+            [](const std::string& reason) { Runtime::Console::info("The attribution service failed: " + reason); }));
+}
+
+void AttributionBehaviour::OnOpenedByLink(const std::string& attributionData) {
+    const Runtime::Value data = Runtime::parseJson(attributionData);
+    if (const Runtime::Value* link = data.get(DEEP_LINK_VALUE_NAME)) ReferenceLink = eventText(*link);
 }
 
 void AttributionBehaviour::OnTokenReceived(const std::string& token) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "runtime/base/Json.h"
+#include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
 namespace Korvath::Services {
@@ -11,7 +13,9 @@ namespace Korvath::Services {
 class AttributionBehaviour : public Runtime::Component {
 public:
     static inline std::string AttributionId;  // of this installation, sent with each check-in
+    static inline std::string ReferenceLink;  // how the player found the game: conversion data, or a deep link
     static inline bool IsReady = false;
+    static constexpr const char* DEEP_LINK_VALUE_NAME = "deep_link_value";
 
     // Waits until the service has started.
     static void SendEvent(const std::string& name, const Runtime::Value::Map& parameters);
@@ -19,7 +23,11 @@ public:
     void onEnabled() override;
 
 private:
+    void Subscribe();
     static void OnTokenReceived(const std::string& token);
+    static void OnOpenedByLink(const std::string& attributionData);
+
+    std::vector<Runtime::Subscription> subscriptions;
 };
 
 // The second one, which reports to the game's own maker.

@@ -142,7 +142,11 @@ void PostInitializeService::ShowSubscriptionNotice(const std::string& term) {
     GameRegister::Get<GUI::AppMenu>()->mainMenu->subsInformer->ShowQueued(
         {.title = Localize("Attention"),
          .msg = Localize(term),
-         .callback = [] { Runtime::Device::openLink(Runtime::Application::setting("KORVATH_SUBSCRIPTIONS_PAGE")); },
+         .callback =
+             [] {
+                 const std::string page = Runtime::Application::setting("KORVATH_SUBSCRIPTIONS_PAGE");
+                 Runtime::Device::openLink(page.empty() ? GameRegister::platformDependent->GetAppUrl() : page);
+             },
          .okBtnText = Localize("SubsFixPaymentMethodBtn"),
          .doNotCloseByClickOutside = true});
 }

@@ -118,12 +118,11 @@ void ProfileEventService::OnStageCleared(const Game::Config::IChapterStagesDef& 
                           {"abilities", Runtime::join(",", abilities)},
                           {"totalDamage", stats.totalDamage},
                           {"duration", Runtime::toInt(duration)}};
-    const std::pair<const char*, int32_t> onlyIfAny[] = {
-        {"avgDamage", stats.attacksCount > 0 ? stats.totalDamage / stats.attacksCount : 0},
-        {"revivals", stats.revivalsCount},
-        {"crits", stats.critCount},
-        {"headShots", stats.headShotCount},
-        {"beenDamaged", stats.beenDamagedCount}};
+    if (stats.attacksCount > 0) parameters.set("avgDamage", stats.totalDamage / stats.attacksCount);
+    const std::pair<const char*, int32_t> onlyIfAny[] = {{"revivals", stats.revivalsCount},
+                                                         {"crits", stats.critCount},
+                                                         {"headShots", stats.headShotCount},
+                                                         {"beenDamaged", stats.beenDamagedCount}};
     for (const auto& [name, count] : onlyIfAny)
         if (count > 0) parameters.set(name, count);
     FireProfileEventAsync(STAGE_CLEARED, parameters);

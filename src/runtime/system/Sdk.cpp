@@ -129,6 +129,10 @@ AttributionSdk& AttributionSdk::ofMaker() { return attributionOfMaker; }
 void setSdkAnswer(std::string_view call, Value answer) {
     if (call == "analytics.pushToken" && answer.isText())
         post([token = answer.toText()] { analytics.pushToken.raiseGuarded(token); });
+    if (call == "attribution.conversion" && answer.isText())
+        post([data = answer.toText()] { attribution.conversionData.raiseGuarded(data); });
+    if (call == "attribution.link" && answer.isText())
+        post([data = answer.toText()] { attribution.openedByLink.raiseGuarded(data); });
     answers.set(std::string(call), std::move(answer));
 }
 

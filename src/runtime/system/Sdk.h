@@ -89,6 +89,9 @@ public:
     virtual void event(const std::string& name, const Value::Map& texts) = 0;
     virtual std::string installId() const = 0;  // empty until known
 
+    // Where the installation came from, and the link that opened the game: texts in JSON. Of a failure the reason.
+    Signal<const std::string&> conversionData, conversionFailed, openedByLink, linkFailed;
+
     static AttributionSdk& current();
     static AttributionSdk& ofMaker();  // the second one, which reports to the maker's own server
 };
@@ -137,6 +140,7 @@ public:
 //   account.signIn         {"email":"…","idToken":"…"}, "cancelled", "failed"; without one nobody answers
 //   analytics.pushToken    a token, which arrives at once
 //   attribution.installId  an id
+//   attribution.conversion, attribution.link  data, which arrive at once
 //   ads.rewarded           "early" (closed before the reward), "failed", "capped", "none"
 //   ads.interstitial       "failed", "none"
 //   ads.wall               "credited", "closed"; without one there is no wall
