@@ -51,6 +51,19 @@ struct MarketingEvents : PlayTest {
     size_t heard = 0;
 };
 
+TEST_F(MarketingEvents, ALinkThatOpenedTheGameIsKept) {
+    using Korvath::Services::AttributionBehaviour;
+    const auto told = [&](const char* call, const char* data) {
+        probe->setSdkAnswer(call, data);
+        probe->step();
+        return AttributionBehaviour::ReferenceLink;
+    };
+    EXPECT_EQ(told("attribution.conversion", R"({"source":"friend"})"), R"({"source":"friend"})");
+    EXPECT_EQ(told("attribution.link", R"({"deep_link_value":"gift-7","other":1})"), "gift-7");
+    EXPECT_EQ(told("attribution.link", R"({"other":1})"), "gift-7");
+    EXPECT_EQ(told("attribution.link", "no data"), "gift-7");
+}
+
 TEST_F(MarketingEvents, EachServiceGetsItsForm) {
     Events::SendClearStageEvent(2, 3, 12.5f);
     EXPECT_EQ(told(), (std::vector<std::string>{

@@ -22,6 +22,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "platform/AdvertisingBehaviour.h"
+#include "platform/Interstitial.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -260,7 +261,8 @@ void BattleUI::OnPauseClick() {
 void BattleUI::onAppPaused(bool paused) {
     if (!paused || GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
     const auto& shared = *GameRegister::Get<AppMenu>();
-    if (shared.advertising && shared.advertising->IsAdsShowInProgress()) return;
+    const auto& videos = shared.advertising;
+    if (videos && (videos->IsAdsShowInProgress() || videos->GetInterstitial().IsAdsShowInProgress())) return;
     shared.sceneMenu()->Pause();
 }
 

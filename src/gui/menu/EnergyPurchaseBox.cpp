@@ -8,6 +8,7 @@
 #include "features/run/Boosters.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattlePopup.h"
+#include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -93,6 +94,7 @@ void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::strin
     const auto& screens = *GameRegister::Get<AppMenu>();
     screens.mainMenu->topMenu->UpdateAllParameters(true, true);
     screens.rewardingPopup->Show(response.awards, title, true, {}, true);
+    screens.mainMenu->fastBattlePopup->Refresh();  // it costs energy, too
     screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
 }
 
