@@ -292,11 +292,12 @@ void BankMenu::ScrollTo(BaseBankSection& section) {
     if (object().active()) start(*this, Scroll(Runtime::Ref<BaseBankSection>(section)));
 }
 
-// The shelves may have been filled just now, and take their places with the next frames.
+// The tab may still glide into view. The shelves take their places at the end of the frame that fills them.
 Runtime::Routine BankMenu::Scroll(Runtime::Ref<BaseBankSection> section) {
     for (int frame = 0; frame < 3; ++frame) co_await Runtime::nextFrame();
     const auto& place = Runtime::rectangle(*section);
-    while (place.parent()->height() == 0) co_await Runtime::nextFrame();
+    while (stale || !IsSeen() || place.parent()->height() == 0) co_await Runtime::nextFrame();
+    co_await Runtime::nextFrame();
     const float height = place.parent()->height();
     scrollRect->setVertical((height + place.anchoredPosition().y - place.height()) / height);
 }

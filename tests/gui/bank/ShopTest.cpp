@@ -90,4 +90,33 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
+TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
+    enter("BULL_RING:1");
+    scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCrystals);
+    const int32_t credits = profile().GetCredits();
+    const std::string pack = SHELVES + "Crystals/Cells/Crystals/Button";
+    ASSERT_TRUE(tap(pack));
+    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Cancel"));
+    probe->run(0.5f);
+    EXPECT_EQ(profile().GetCredits(), credits);
+    ASSERT_TRUE(tap(pack));
+    agree();
+    closeRewards();
+    EXPECT_EQ(profile().GetCredits(), credits + 80);
+    expectSameAsServer("a pack");
+
+    // The next starter bundle comes at once.
+    const std::string starter = SHELVES + "Starter/";
+    bank().ScrollToTop();
+    probe->perform("drag Menu/Tabs/Bank/Content/List 0 400");
+    probe->run(1);
+    EXPECT_EQ(text(starter + "Title"), "A good start");
+    ASSERT_TRUE(tap(starter + "Buy"));
+    agree();
+    closeRewards();
+    EXPECT_EQ(text(starter + "Title"), "Starter pack 2");
+    expectSameAsServer("the bundle");
+    EXPECT_FALSE(profile().IsInterstitialAvailable());
+}
+
 }  // namespace

@@ -1,0 +1,120 @@
+#include "../equipment/WardrobeTest.h"
+#include "data/Products.h"
+#include "data/ServerTimeSynchronization.h"
+#include "features/economy/ProductFamilies.h"
+#include "gui/bank/BankMenu.h"
+#include "gui/bank/OffersPopup.h"
+#include "gui/bank/SimpleBankMenu.h"
+#include "protocol/Shop.h"
+
+namespace {
+
+using namespace Generated::Korvath::Messages::Structures;
+using Korvath::makeShared;
+using Korvath::Shared;
+using Korvath::GUI::Bank::FindProduct;
+using Korvath::GUI::Bank::Product;
+
+// What the bank shows, without a server.
+struct Shelves : WardrobeTest {
+    static inline const std::string LIST = "Menu/Tabs/Bank/Content/List/Shelves/";
+
+    Shelves() {
+        profile().AddBackpack(item(Korvath::Common::CurrencyType::BULL_RING, 1));  // chests are for those who own gear
+        menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK, true);
+        probe->run(0.1f);
+    }
+    static Korvath::GUI::Bank::BankMenu& bank() { return *menu().bankMenu; }
+    size_t goods(const std::string& shelf) const { return probe->object(LIST + shelf + "/Cells")->children().size(); }
+    static void price(const char* key, const char* text) {
+        FindProduct(key)->priceString = std::string(text);
+        FindProduct(key)->ResetSortedPricesByPriority();
+    }
+    static Shared<OfferStructure> offer(const char* key, const char* gives, const char* price) {
+        const auto offer = makeShared<OfferStructure>();
+        offer->paymentKey = std::string(key);
+        offer->nameKey = std::string(key);
+        offer->paymentParams = std::string(gives);
+        offer->priceString = std::string(price);
+        offer->isActive = true;
+        return offer;
+    }
+};
+
+TEST_F(Shelves, GoWithoutWhatCantBeShown) {
+    EXPECT_EQ(goods("Coins"), 3u);
+    EXPECT_EQ(goods("Crystals"), 6u);
+    EXPECT_TRUE(shown(LIST + "Chests/Epic"));
+    price("coins.growing.2", "CREDITS:many");
+    price("chest.epic.1", "ADVERTISING:1");
+    FindProduct("qel.credits.3")->paymentParams = std::string("CREDITS");
+    FindProduct("reroll.runes.5")->paymentParams = std::string("");
+    for (int i = 0; i < 3; ++i) bank().Init();
+    EXPECT_EQ(goods("Coins"), 2u);
+    EXPECT_EQ(goods("Crystals"), 5u);
+    EXPECT_EQ(goods("Runes"), 2u);
+    EXPECT_FALSE(shown(LIST + "Chests/Epic"));
+    EXPECT_TRUE(shown(LIST + "Chests/Gold"));
+    for (const char* key : {"coins.growing.2", "chest.epic.1", "qel.credits.3", "reroll.runes.5"})
+        EXPECT_EQ(lines(std::string("The bank can't show ") + key + ":"), 1) << key;
+}
+
+TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
+    bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS:5; ENERGY:2", ""));
+    EXPECT_TRUE(shown(LIST + "Starter"));
+    EXPECT_EQ(text(LIST + "Starter/Title"), "Starter pack 2");
+    EXPECT_EQ(text(LIST + "Starter/Contents"), "Contains <b>Crystals X5, Energy X2</b>");
+    EXPECT_EQ(text(LIST + "Starter/Sale/Text"), "4x");
+    bank().InitStarterOfferResource(nullptr);
+    bank().InitStarterOfferResource(offer("qel.bundle.moon", "CREDITS:5", ""));
+    EXPECT_TRUE(shown(LIST + "Starter")) << "the one before stays";
+    bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS", ""));
+    EXPECT_FALSE(shown(LIST + "Starter"));
+    EXPECT_EQ(goods("Crystals"), 6u);
+}
+
+TEST_F(Shelves, SpecialOffersCountDownAndGo) {
+    const auto offers = makeShared<SpecialOffersStructure>();
+    const auto now = Korvath::GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    offers->expireTime = static_cast<int32_t>(now) + 90;
+    offers->offers = {offer("qel.offer.a.1", "COINS:5; ENERGY:1; CREDITS:1; LIFE:1", "ADVERTISING:1"), nullptr,
+                      offer("qel.offer.b.1", "COINS:5", "CASH:1.50"), offer("qel.offer.c.1", "COINS", "ADVERTISING:1"),
+                      offer("qel.offer.d.1", "COINS:5", "CREDITS:1")};
+    Korvath::GUI::Offers::DropUnreadable(offers);
+    EXPECT_EQ(lines("can't be shown"), 2);
+    bank().InitSpecialOfferSection(offers);
+    const std::string shelf = LIST + "Specials";
+    EXPECT_EQ(probe->object(shelf)->get<Runtime::Rectangle>()->size(), (Runtime::Vector2{1065, 685}));
+    EXPECT_EQ(text(shelf + "/Time"), "Today's offers: 01 m");
+
+    menu().offersPopup->InitByNotify(offers);
+    EXPECT_TRUE(shown("Menu/Tabs/Map/Content/Sides/Right/Offers") || !shown("Menu/Tabs/Map/Content"));
+    probe->run(62);  // both look each minute
+    EXPECT_EQ(text(shelf + "/Time").rfind("Today's offers: 3", 0), 0u) << text(shelf + "/Time");
+    probe->run(60);
+    EXPECT_FALSE(shown(shelf));
+    EXPECT_FALSE(probe->object("Menu/Tabs/Map/Content/Sides/Right/Offers")->activeSelf());
+}
+
+// The cool-down is over a second before the next video can be had.
+TEST_F(Shelves, AChestThatComesFreeIsLookedAtOnceASecond) {
+    const auto now = Korvath::GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    auto due = profile().GetAdvertisingPurchases();
+    due.set(FindProduct("chest.free.1")->namePayment, static_cast<int32_t>(now));
+    profile().SetAdvertisingPurchases(due);
+    const std::string video = LIST + "Chests/Free/Video/";
+    for (int i = 0; i < 5; ++i) bank().Refresh();
+    EXPECT_TRUE(shown(video + "Time"));
+    EXPECT_FALSE(shown(video + "Button"));
+    probe->run(2.5f);
+    EXPECT_FALSE(shown(video + "Time"));
+    EXPECT_TRUE(shown(video + "Button"));
+
+    price("chest.free.1", "CREDITS:30");
+    bank().Refresh();
+    EXPECT_FALSE(shown(video + "Time")) << "no video ever";
+    EXPECT_FALSE(shown(video + "Button"));
+    probe->run(3);
+}
+
+}  // namespace
