@@ -298,11 +298,17 @@ def forms(schema, record):
     return [(head, call) for head, call in all_forms if re.search(r"\w+(?=\()", head)[0] not in by_hand]
 
 
+def is_plain(record):
+    """A value that is of no other class needs no virtual table: it takes the room of its fields alone."""
+    return record.kind == "value" and not record.bases
+
+
 def record_text(schema, record):
     base = record_base(schema, record)
     root = schema.short(base, record) if base else LIBRARY + KINDS[record.kind]
-    heads = [root] + record.bases[1 if base else 0:]
-    lines = [f"{comment_text(record.comment)}struct {record.name} : {', '.join(heads)} {{"]
+    heads = " : " + ", ".join([root] + record.bases[1 if base else 0:]) if not is_plain(record) else ""
+    override = " override" if heads else ""
+    lines = [f"{comment_text(record.comment)}struct {record.name}{heads} {{"]
     if record.id:
         lines.append(f"    static constexpr int16_t COMMAND_ID = {record.id};\n")
     own = [member for member in record.fields if member.name != "-" and member.mark != "computed"]
@@ -311,7 +317,7 @@ def record_text(schema, record):
         comment = f"  // {member.comment}" if member.comment else ""
         start = initial(schema, member, types[member.name], record)
         lines.append(f"    {types[member.name]} {identifier(member.name)}{start};{comment}")
-    lines += [""] + [f"    {head} override;" for head, _ in forms(schema, record)]
+    lines += [""] + [f"    {head}{override};" for head, _ in forms(schema, record)]
     lines += [""] + [f"    {code}" for code in record.code] if record.code else []
     if record.kind != "row" and own:
         lines.append("")

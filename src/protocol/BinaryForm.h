@@ -6,6 +6,7 @@
 
 #include "protocol/Deserialization.h"
 #include "protocol/Record.h"
+#include "protocol/Recycled.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Text.h"
 
@@ -250,7 +251,7 @@ private:
     RECORD_INLINE void read(Shared<T>& value) {
         if (take<uint16_t>() == 0) return;
         in.memory.spend(sizeof(T));
-        auto record = std::make_shared<T>();
+        auto record = std::allocate_shared<T>(Recycled<T>());
         in.at = at;
         try {
             record->T::takeFields(in);
@@ -267,7 +268,7 @@ private:
         try {
             T::fields(*this, self);
         } catch (const std::exception& cause) {
-            const auto partly = std::make_shared<T>(self);
+            const auto partly = std::make_shared<AsRecord<T>>(self);
             value = nullptr;  // whoever holds it shows whole values alone
             failReading(partly, cause, in.logger);
         }

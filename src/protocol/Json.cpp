@@ -201,7 +201,28 @@ std::string indented(std::string_view json) {
     return result;
 }
 
+constexpr size_t FIRST_ROOM = 4096;
+constexpr size_t MOST_KEPT = 1 << 20;
+
+struct Room {
+    std::unique_ptr<char[]> start;
+    size_t size = 0;
+};
+thread_local Room kept;
+
 }  // namespace
+
+JsonOut::JsonOut() {
+    Room room = std::exchange(kept, {});
+    if (!room.start) room = {std::make_unique_for_overwrite<char[]>(FIRST_ROOM), FIRST_ROOM};
+    start = std::move(room.start);
+    end = start.get() + room.size;
+}
+
+JsonOut::~JsonOut() {
+    const auto size = static_cast<size_t>(end - start.get());
+    if (size <= MOST_KEPT && size > kept.size) kept = {std::move(start), size};
+}
 
 char* JsonOut::grow(char* at, size_t count) {
     const auto used = static_cast<size_t>(at - start.get());

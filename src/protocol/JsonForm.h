@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "protocol/Json.h"
+#include "protocol/Recycled.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Text.h"
@@ -15,11 +16,13 @@ namespace Quorvane::Serialization {
 
 constexpr size_t ROOM = 40;  // for a number with its comma and brackets
 
-// The text being written. It grows without clearing what is about to be written.
+// The text being written. It grows without clearing what is about to be written, and leaves its room to the next one.
 class JsonOut {
 public:
-    explicit JsonOut(size_t size = 4096)
-        : start(std::make_unique_for_overwrite<char[]>(size)), end(start.get() + size) {}
+    JsonOut();
+    ~JsonOut();
+    JsonOut(const JsonOut&) = delete;
+    JsonOut& operator=(const JsonOut&) = delete;
 
     char* begin() const { return start.get(); }
     RECORD_INLINE char* room(char* at, size_t count) {
@@ -211,8 +214,17 @@ public:
     void reserved() {}
 
 private:
+    // A number is read on the spot.
+    template <class T>
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) RECORD_INLINE void member(std::string_view field, T& value) {
+        readMember(field, value);
+    }
     template <class T>
     void member(std::string_view field, T& value) {
+        readMember(field, value);
+    }
+    template <class T>
+    RECORD_INLINE void readMember(std::string_view field, T& value) {
         in.field = field;
         if (!in.null()) read(value);
         if (looking == Looking::InOrder)
@@ -248,7 +260,7 @@ private:
     template <class T>
     RECORD_INLINE void read(Shared<T>& record) {
         in.memory.spend(sizeof(T));
-        auto made = std::make_shared<T>();
+        auto made = std::allocate_shared<T>(Recycled<T>());
         made->T::readJson(in);
         record = std::move(made);
     }

@@ -30,7 +30,7 @@ class Record {
 public:
     virtual ~Record() = default;
 
-    const std::string& getClassName() const { return Runtime::typeNameOf(*this); }
+    virtual const std::string& getClassName() const { return Runtime::typeNameOf(*this); }
     // For logs: secrets are masked, long lists counted.
     virtual std::string ToString() const = 0;
 
@@ -60,6 +60,25 @@ public:
 
 class BasicCommand : public BinaryRecord {};
 class BasicStructure : public BinaryRecord {};
+
+// A value that has no virtual table, for those who ask for a record.
+template <class T>
+struct Boxed final : BasicStructure {
+    Boxed() = default;
+    explicit Boxed(const T& value) : value(value) {}
+
+    const std::string& getClassName() const override { return Runtime::typeName<T>(); }
+    std::string ToString() const override { return value.ToString(); }
+    char* writeJson(JsonOut& out, char* at, bool lean) const override { return value.writeJson(out, at, lean); }
+    void readJson(JsonReader& reader) override { value.readJson(reader); }
+    size_t measureFields() const override { return value.measureFields(); }
+    uint8_t* putFields(uint8_t* at) const override { return value.putFields(at); }
+    void takeFields(BinaryInput& in) override { value.takeFields(in); }
+
+    T value;
+};
+template <class T>
+using AsRecord = std::conditional_t<std::is_base_of_v<Record, T>, T, Boxed<T>>;
 
 // A row of a worksheet or of a table file.
 class Row : public Record {

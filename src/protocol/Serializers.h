@@ -13,8 +13,8 @@ struct Kind {
 
     template <class T>
     static Kind of() {
-        return {&typeid(T), []() -> Shared<Base> { return std::make_shared<T>(); },
-                [](const Record& record) { return dynamic_cast<const T*>(&record) != nullptr; }};
+        return {&typeid(T), []() -> Shared<Base> { return std::make_shared<AsRecord<T>>(); },
+                [](const Record& record) { return dynamic_cast<const AsRecord<T>*>(&record) != nullptr; }};
     }
 };
 
