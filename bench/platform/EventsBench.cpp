@@ -15,7 +15,7 @@ void tellOfAClearedStage(benchmark::State& state) {
     Runtime::Probe probe(options);
     probe.run(0.5f);
     Korvath::Game::Config::ChapterStagesDef stages;
-    stages.stageType = Korvath::Game::Config::Chapter::StageType::Regular;
+    stages.stageType = Korvath::Game::Config::Chapter::StageType::Default;
     auto& listeners = *Korvath::GameRegister::Get<Korvath::Game::Utils::ChapterPassManager>();
     for (auto _ : state) {
         listeners.OnStageCleared(stages, 3, "Meadow3", 21.5f);
@@ -24,6 +24,6 @@ void tellOfAClearedStage(benchmark::State& state) {
         state.ResumeTiming();
     }
 }
-BENCHMARK(tellOfAClearedStage)->Unit(benchmark::kMicrosecond)->Iterations(200);
+BENCHMARK(tellOfAClearedStage)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 }  // namespace

@@ -36,13 +36,12 @@ std::string shortened(std::string body, const std::string& login) {
     return login.size() <= 4 || at == body.npos ? body : body.replace(at + 4, login.size() - 4, "...");
 }
 
-void Report(KorvHttpClient& exchange, const std::string& body, int64_t elapsed) {
+void Report(KorvHttpClient& exchange, const std::string& event, int64_t elapsed) {
     const bool delivered =
         exchange.IsSuccess() || exchange.ResponseStatusCode() == ProfileEventService::SC_STAT_PROCESSING_FAILED;
     GameRegister::Get<Network::NetworkMonitor>()->OnResult(delivered, static_cast<double>(elapsed),
                                                            delivered ? "" : exchange.ErrorText(), false);
     if (!Runtime::Application::developmentBuild()) return;
-    const std::string event = shortened(body, Runtime::Device::uniqueId());
     if (exchange.IsSuccess())
         Console::info(Runtime::format("SUCCESS in {0} ms: event {1} to {2}", elapsed, event, exchange.Url()));
     else
@@ -50,7 +49,7 @@ void Report(KorvHttpClient& exchange, const std::string& body, int64_t elapsed) 
                                          exchange.Url(), static_cast<int>(exchange.ErrorCode()), exchange.ErrorText()));
 }
 
-Runtime::Routine Deliver(std::string address, std::string body) {
+Runtime::Routine Deliver(std::string address, std::string body, std::string deviceId) {
     const auto bytes = Runtime::asBytes(body);
     const std::shared_ptr<KorvHttpClient> exchange = Network::KorvHttpClientFactory::CreateHttpClient(
         address, GameSettings::MainHttpConnectTimeout, GameSettings::MainHttpTimeout, {bytes.begin(), bytes.end()}, {});
@@ -58,7 +57,7 @@ Runtime::Routine Deliver(std::string address, std::string body) {
     const int64_t began = Runtime::Time::realMillis();
     const auto sending = exchange->Send();
     co_await Runtime::stepped(sending);
-    Report(*exchange, body, Runtime::Time::realMillis() - began);
+    Report(*exchange, shortened(body, deviceId), Runtime::Time::realMillis() - began);
 }
 
 }  // namespace
@@ -72,7 +71,9 @@ int32_t CurrentChapterNumber() {
     }
 }
 
-ProfileEventService::ProfileEventService() { GameRegister::Get<Game::Utils::ChapterPassManager>()->AddListener(this); }
+ProfileEventService::ProfileEventService() : deviceId(Runtime::Device::uniqueId()) {
+    GameRegister::Get<Game::Utils::ChapterPassManager>()->AddListener(this);
+}
 
 std::string ProfileEventService::AddSlash(std::string urlPart) {
     return urlPart.ends_with('/') ? urlPart : urlPart + "/";
@@ -80,13 +81,13 @@ std::string ProfileEventService::AddSlash(std::string urlPart) {
 
 Runtime::RoutineHandle ProfileEventService::FireProfileEventAsync(const std::string& eventType,
                                                                   const Parameters& parameters) {
-    Parameters event{{"deviceId", Runtime::Device::uniqueId()},
+    Parameters event{{"deviceId", deviceId},
                      {"profileId", std::to_string(GameRegister::Get<Model::UserProfile>()->GetId())},
                      {"eventType", eventType}};
     for (const auto& [name, value] : parameters)
         if (!value.isNull()) event.set(name, eventText(value));
     return Utils::RoutineManager::Start(
-        Deliver(AddSlash(GameSettings::SERVER_MAIN().StatsUrl) + "record-event/", Runtime::toJson(event)));
+        Deliver(AddSlash(GameSettings::SERVER_MAIN().StatsUrl) + "record-event/", Runtime::toJson(event), deviceId));
 }
 
 void ProfileEventService::OnChapterStarted(Model::SceneData&, const Game::Config::IChapterDef&,

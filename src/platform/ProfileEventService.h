@@ -32,6 +32,9 @@ public:
     void OnChapterResumed(int32_t stage, const Game::Config::IChapterDef& chapterDef) override;
     void OnStageCleared(const Game::Config::IChapterStagesDef& stagesDef, int32_t stage,
                         const std::string& stageLevelName, float duration) override;
+
+private:
+    std::string deviceId;
 };
 
 }  // namespace Korvath::Services
