@@ -5,12 +5,14 @@
 #include "gui/menu/MainMenu.h"
 #include "protocol/BattlePass.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
 
 namespace {
 
+using Generated::Korvath::Battlepass::Model::BattlePassTier;
 using Korvath::makeShared;
 using Korvath::Network::Controllers::BattlePassController;
-using Korvath::Rewards::BattlePassStructure;
+using Korvath::Rewards::BattlePassStructure, Korvath::Rewards::BattleSeason;
 
 class SeasonScreen : public MapSession {
 protected:
@@ -92,6 +94,29 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     EXPECT_TRUE(until([&] { return text(HEAD + "Level/Text") == "6"; }));
     expectSameAsServer("a tier for crystals");
     tap(HEAD + "Close");
+}
+
+TEST_F(SeasonScreen, ShowsWhatCanBeReadOfIt) {
+    const auto season = makeShared<BattleSeason>(*pass.GetBattleSeason());
+    const std::string awards[] = {"", "COINS", "COINS:50; CREDITS:3"};
+    season->tiers = Quorvane::Empty{};
+    for (const std::string& text : awards) {
+        const auto tier = makeShared<BattlePassTier>();
+        tier->amount = 10;
+        tier->baseAward = text;
+        season->tiers.push_back(tier);
+    }
+    pass.InitBattleSeason(season);
+    open();
+    EXPECT_FALSE(visible(row(1, "Base/Reward")));
+    EXPECT_FALSE(visible(row(2, "Base/Reward")));
+    EXPECT_EQ(text(row(3, "Base/Reward/Count")), "x50");
+    EXPECT_EQ(probe->object(WINDOW)->below<Runtime::ScrollArea>()->position().y, 1) << "shorter than its view";
+
+    season->tiers = Quorvane::Empty{};
+    menu().battlePassWindow->Init();
+    EXPECT_FALSE(visible(UNLOCK));
+    EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
 TEST_F(SeasonScreen, ClosesWithTheSeason) {

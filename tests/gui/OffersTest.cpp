@@ -3,7 +3,7 @@
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
-#include "gui/offers/WelcomePopup.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "protocol/Shop.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameSettings.h"
@@ -83,6 +83,28 @@ TEST_F(FirstPayment, OpensByItselfAtTheSecondNotification) {
     for (int i = 0; i < 2; ++i) offer(false);
     probe->run(6);
     EXPECT_FALSE(open(WINDOW)) << "once is enough";
+}
+
+TEST_F(FirstPayment, PremiumIsOnlyCounted) {
+    auto& premium = *menu().premiumSubscriptionsPopup;
+    const auto count = [&] {
+        premium.ShowAfterTutorialIfNecessary();
+        premium.ShowByClickInBankMenu();  // comes last
+        std::string told;
+        until([&] { return (told += server.tell("events")).find("BankMenuClick") != told.npos; });
+        return Runtime::split(told, "AfterTutorial").size() - 1;
+    };
+    EXPECT_EQ(count(), 0u);
+    GameSettings::EarlySubscriptionOffer = true;
+    EXPECT_EQ(count(), 1u);
+    GameSettings::TimeOfDayFirstShowPremiumInSec = 3600;  // from his registration on
+    EXPECT_EQ(count(), 0u);
+
+    int answers = 0;
+    premium.ShowByClickInSuggest([&] { ++answers; });
+    premium.Hide();
+    probe->run(1);
+    EXPECT_EQ(answers, 0) << "no window has opened";
 }
 
 struct Welcome : PlayTest {
