@@ -1,10 +1,15 @@
 #include "MenuSession.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
+#include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/SnappingView.h"
 
 namespace {
 
@@ -80,6 +85,41 @@ TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
     EXPECT_THROW(menu().newChapterUnblockedWindow->Show(999, {}), std::exception);
+}
+
+TEST_F(Boxes, TheNextChapterOpensWhenTheLastIsDone) {
+    auto& picker = *menu().chapterSelectionWindow;
+    const int32_t stages = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetChapterSceneByNumber(2)->stages;
+    const auto open = [&](int32_t progress) {
+        profile().SetCurrentChapter(2);
+        profile().SetChapterProgress(progress);
+        menu().mapMenu->SelectChapter(2);
+        picker.Show();
+        probe->run(1);
+    };
+    const auto locked = [&](size_t card) {
+        const auto cards = probe->object("Menu/Chapters/Panel/Cards")->children();
+        return cards[card]->get<Korvath::GUI::ChapterSelection::ChapterZoneCell>()->Locked();
+    };
+    open(stages - 1);
+    EXPECT_FALSE(locked(0) || locked(1));
+    EXPECT_TRUE(locked(2) && locked(10));
+    EXPECT_NE(text("Menu/Chapters/Panel/Header/Name").find("2. "), std::string::npos);
+    picker.Hide();
+    probe->run(1);
+
+    open(stages);
+    EXPECT_FALSE(locked(2));
+    EXPECT_TRUE(locked(3));
+    auto& cards = *probe->object("Menu/Chapters/Panel/Cards")->get<Runtime::SnappingView>();
+    cards.step(1);
+    probe->step();
+    picker.OnSelectClick();
+    EXPECT_EQ(profile().GetCurrentChapter(), 2) << "nobody knows yet where it will stop";
+    probe->run(1);
+    ASSERT_TRUE(tap("Menu/Chapters/Panel/Select"));
+    EXPECT_EQ(profile().GetCurrentChapter(), 3);
+    EXPECT_EQ(profile().GetChapterProgress(), 0);
 }
 
 }  // namespace
