@@ -120,7 +120,11 @@ void EquipmentMenu::UpdateMenu() {
 }
 
 void EquipmentMenu::onFrame() {
-    if (stale && IsSeen()) UpdateMenu();
+    if (!stale) return;
+    if (IsSeen())
+        UpdateMenu();
+    else
+        backpackSection->Prepare(player().GetBackpack().size());
 }
 
 bool EquipmentMenu::IsSeen() const {

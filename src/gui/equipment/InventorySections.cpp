@@ -94,6 +94,13 @@ void EquipmentsSection::UpdateSection(const std::vector<Item>& items, const Runt
     Sort(sortByType);
 }
 
+void EquipmentsSection::Prepare(size_t items) {
+    constexpr int A_FRAME = 10;
+    if (std::max(prepared, cells.size()) >= items) return;
+    pool->CreateObjects(A_FRAME);
+    prepared += A_FRAME;
+}
+
 void EquipmentsSection::Sort(bool byType) {
     const auto place = [byType](const Runtime::Ref<ResourceCell>& cell) {
         const auto& kind = *cell->GetItemResource();

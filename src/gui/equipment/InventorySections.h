@@ -51,9 +51,12 @@ public:
     void UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick, bool sortByType);
     void Sort(bool byType);
     Runtime::SceneObject* FirstItem() const;  // or none
+    // Some of the cells for so many items, before anybody looks: made all at once they would cost a frame.
+    void Prepare(size_t items);
 
 private:
     std::vector<Runtime::Ref<ResourceCell>> cells;
+    size_t prepared = 0;
 };
 
 class ScrollsSection : public InventoryItemsSection {
