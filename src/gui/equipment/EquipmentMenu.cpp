@@ -24,6 +24,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
+#include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -117,6 +118,7 @@ void EquipmentMenu::UpdateMenu() {
     player().RecalculateParameters();
     stale = !IsSeen();
     if (!stale) Fill();
+    menu().bottomMenu->UpdateEquipmentCellNotificationCounter();
 }
 
 void EquipmentMenu::onFrame() {
