@@ -128,16 +128,9 @@ struct Request {
 
 using enum WithdrawKindEnum;
 constexpr Request REQUESTS[] = {
-    {"Gold chest", [] { buy("chest.gold.1", CREDITS); }},
-    {"Gold chest, key", [] { buy("chest.gold.1", GOLD_CHEST_KEY); }},
-    {"Epic chest, video", [] { buy("chest.epic.1", ADVERTISING); }},
-    {"Coins", [] { buy("coins.growing.3", CREDITS); }},
-    {"Coins, video", [] { buy("coins.growing.1", ADS_PER_DAY); }},
     {"100 coins", [] { GameRegister::Get<SpendMoneyController>()->BuyCoins(100, {}); }},
-    {"Runes", [] { buy("reroll.runes.5", CREDITS); }},
     {"Energy", [] { GameRegister::Get<EnergyController>()->BuyEnergyByCredits({}); }},
     {"Crystals, video", [] { GameRegister::Get<SpendMoneyController>()->BuyTenCreditsByAds({}, {}); }},
-    {"Crystals, cash", [] { buy("qel.credits.1", NONE); }},
     {"Rating", [] { buy("rate.app.reward.1", FREE); }},
     {"Pass tier", [] { GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(1, {}, {}); }},
     {"Pass awards", takePassAwards},

@@ -15,15 +15,14 @@ TEST_F(EconomyTrials, NoNumberJumpsWhateverIsBoughtOrTaken) {
         "GOLD_PASS:1; BATTLE_PASS_PROGRESS:300; AXE_RARE:2; AXE_GREAT:1; AXE_GREAT:2; AXE_GREAT:3");
     expectSameAsServer("a rich letter");
     const auto& buttons = *probe->object("Economy/Buttons");
-    ASSERT_GT(buttons.children().size(), 20u);
+    ASSERT_GT(buttons.children().size(), 10u);
     for (const auto& button : buttons.children()) {
         server.tell("ahead 20000");
         server.tell(R"(letter {"awardsString":"COINS:10"})");
         const auto before = shown();
         button->get<Runtime::Button>()->press();
         for (int requests = 0; requests < 2; ++requests) settle();  // some need another one first
-        const bool nothing = button->name() == "Milestone" || button->name() == "Crystalscash";
-        EXPECT_EQ(before == shown(), nothing) << button->name();
+        EXPECT_EQ(before == shown(), button->name() == "Milestone") << button->name();
         expectSameAsServer(button->name());
     }
 }

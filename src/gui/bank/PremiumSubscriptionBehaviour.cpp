@@ -1,12 +1,16 @@
 #include "gui/bank/PremiumSubscriptionBehaviour.h"
 
 #include "gui/bank/PremiumSuggest.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Bank {
 
@@ -23,6 +27,8 @@ void PremiumSubscriptionBehaviour::Init() {
     const Premium::Status premium = Premium::GetStatus();
     object().setActive(premium.offered && !premium.active);
     if (!object().activeSelf()) return;
+    Button->setHandler(
+        [] { GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInBankMenu(); });
     Description->setText(
         Runtime::format(Runtime::Localisation::translate("PremiumSubsPopupDesc1"), YELLOW, "</b></color>"));
 }

@@ -4,6 +4,9 @@
 
 #include "common/Actions.h"
 #include "features/run/Boosters.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "network/NetworkMonitor.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
@@ -47,7 +50,14 @@ void PremiumSuggest::onFrame() {
         .play();
 }
 
-void PremiumSuggest::OnClick() {}
+void PremiumSuggest::OnClick() {
+    const auto hide = [this] {
+        if (!GetStatus().active) return;
+        Quorvane::Common::Actions::DelayedCall(onSubscribeActive);
+        Hide();
+    };
+    GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInSuggest({this, hide});
+}
 
 void PremiumSuggest::onDestroyed() {
     onSubscribeActive = {};
