@@ -56,8 +56,12 @@ TEST_F(SeasonScreen, ANewcomerSeesWhatCouldBe) {
     tap(row(2, "Gold"));
     EXPECT_TRUE(visible(OFFER));
     picture("passes");
-    tap(OFFER + "/Panel/Close");
+    tap(OFFER + "/Panel/Passes/Gold/Buy");
     EXPECT_FALSE(visible(OFFER));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    ASSERT_TRUE(until([&] { return !visible(HEAD + "Gold"); })) << "the window follows the new pass";
+    tap(row(2, "Gold"));
+    EXPECT_FALSE(visible(OFFER)) << "there is none better";
     tap(HEAD + "Close");
     EXPECT_FALSE(visible(WINDOW));
     EXPECT_TRUE(visible("Menu/Top"));

@@ -1,5 +1,7 @@
 #include "MapSession.h"
+#include "data/ServerTimeSynchronization.h"
 #include "gui/fastbattle/FastBattleOffer.h"
+#include "gui/fastbattle/FastBattlePopup.h"
 #include "runtime/widgets/Button.h"
 
 namespace {
@@ -91,6 +93,39 @@ TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     EXPECT_EQ(profile().GetEnergy(), energy - 5);
     EXPECT_EQ(tokens(), 2);
     expectSameAsServer("a battle and a check-in");
+}
+
+TEST_F(FastBattleScreen, OffersWhatIsMissing) {
+    const auto energy = profile().GetEnergy();
+    profile().SetEnergy(4);
+    profile().SetLastEnergyUpdateTime(
+        GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime());
+    menu().fastBattlePopup->Refresh();
+    tap(ONE);
+    EXPECT_TRUE(open("Menu/EnergyBox"));
+    EXPECT_TRUE(open(WINDOW));
+    tap("Menu/EnergyBox/Panel/Close");
+
+    profile().SetEnergy(energy);
+    profile().AddBonus(Korvath::Common::BonusType::FAST_BATTLE_TOKEN, -3);
+    profile().AddCredits(-profile().GetCredits());
+    menu().fastBattlePopup->Refresh();
+    server.tell("received");
+    tap(ONE);
+    EXPECT_FALSE(open(WINDOW));
+    EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
+    EXPECT_EQ(server.tell("received"), "");
+}
+
+TEST_F(FastBattleScreen, CostsNothingWhenTheServerRefuses) {
+    const auto before = shown();
+    server.tell("refuse 16");
+    tap(ONE);
+    ASSERT_TRUE(until([&] { return open("Dialogs/MessageBox"); }));
+    EXPECT_TRUE(canFight());
+    probe->run(3);
+    EXPECT_EQ(before, shown());
+    EXPECT_FALSE(visible(WINDOW + "/Panel/List/View/Content/Loot"));
 }
 
 }  // namespace
