@@ -53,7 +53,6 @@ void BottomMenu::Init() {
         button->bigBtnNotificationLabel->SetActive(false);
         button->bigBtn->object().setActive(button->type == MainMenuScreenIndex::MAP);
         button->btn->object().setActive(button->type != MainMenuScreenIndex::MAP);
-        if (!menu().HasTab(button->type)) button->SetEnable(false);
     }
     UpdateNotificationCounters();
     const MainMenuTabBtn& map = GetButton(MainMenuScreenIndex::MAP);

@@ -8,7 +8,6 @@
 #include "features/run/Boosters.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattlePopup.h"
-#include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"

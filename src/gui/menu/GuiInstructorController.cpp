@@ -57,7 +57,7 @@ void GuiInstructorController::CheckMainMenuTabs() {
 }
 
 void GuiInstructorController::ToggleTab(MainMenuScreenIndex type, bool enable) {
-    if (!menu->HasTab(type) || menu->IsTabActive(type) == enable) return;
+    if (menu->IsTabActive(type) == enable) return;
     if (enable)
         menu->EnableTab(type);
     else

@@ -34,10 +34,10 @@
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/menu/TopMenu.h"
-#include "gui/rewards/ChapterRewardWindow.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "gui/offers/WelcomePopup.h"
+#include "gui/rewards/ChapterRewardWindow.h"
 #include "gui/rewards/GdprPopup.h"
 #include "gui/rewards/InboxLetterPopup.h"
 #include "gui/rewards/InboxPopup.h"
@@ -62,71 +62,39 @@ static const Runtime::Registered<Runtime::Component(), MainMenu> registered;
 void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("topMenu", topMenu);
     fields.ref("bottomMenu", bottomMenu);
-
     fields.ref("bankMenu", bankMenu);
-
     fields.ref("equipmentMenu", equipmentMenu);
-
     fields.ref("mapMenu", mapMenu);
-
     fields.ref("talentsMenu", talentsMenu);
-
     fields.ref("settingsMenu", settingsMenu);
     fields.ref("energyPurchaseBox", energyPurchaseBox);
     fields.ref("chapterSelectionWindow", chapterSelectionWindow);
-
     fields.ref("newChapterUnblockedWindow", newChapterUnblockedWindow);
-
     fields.ref("rateApplicationPopup", rateApplicationPopup);
-
     fields.ref("rateAppByRewardPopup", rateAppByRewardPopup);
-
     fields.ref("chapterRewardWindow", chapterRewardWindow);
-
     fields.ref("timeRewardPopup", timeRewardPopup);
-
     fields.ref("inboxPopup", inboxPopup);
-
     fields.ref("inboxLetterPopup", inboxLetterPopup);
-
     fields.ref("fastBattlePopup", fastBattlePopup);
-
     fields.ref("battlePassWindow", battlePassWindow);
-
     fields.ref("buyBattlePassPopup", buyBattlePassPopup);
-
     fields.ref("firstPaymentOfferPopup", firstPaymentOfferPopup);
-
     fields.ref("welcomePopup", welcomePopup);
-
     fields.ref("premiumSubscriptionsPopup", premiumSubscriptionsPopup);
-
     fields.ref("talentUpgradeWindow", talentUpgradeWindow);
-
     fields.ref("openChestWindow", openChestWindow);
-
     fields.ref("simpleBankMenu", simpleBankMenu);
-
     fields.ref("crystalPurchaseBox", crystalPurchaseBox);
-
     fields.ref("offersPopup", offersPopup);
-
     fields.ref("itemSpecificationMenu", itemSpecificationMenu);
-
     fields.ref("itemInfoPopup", itemInfoPopup);
-
     fields.ref("itemPropertiesPopup", itemPropertiesPopup);
-
     fields.ref("disassemblePopup", disassemblePopup);
-
     fields.ref("fuseEquipmentMenu", fuseEquipmentMenu);
-
     fields.ref("fuseResultWindow", fuseResultWindow);
-
     fields.ref("heroSelectionMenu", heroSelectionMenu);
-
     fields.ref("currencyItemInfoPopup", currencyItemInfoPopup);
-
     fields.ref("arrowPointersPool", arrowPointersPool);
     fields.ref("subsInformer", subsInformer);
     fields.ref("loadingScreen", loadingScreen);
@@ -144,33 +112,22 @@ void MainMenu::Init() {
     FindTabs();
     topMenu->Init();
     bottomMenu->Init();
-    mapMenu->Init();
-
+    mapMenu->Init(*chapterRewardWindow);
     talentsMenu->ReInit();
-
     equipmentMenu->Init(*resourceCellsPool);
-
     fuseEquipmentMenu->Init(*resourceCellsPool);
-
     fuseResultWindow->Init();
-
     chapterRewardWindow->Init();
-
     chapterSelectionWindow->Init();
-
     itemSpecificationMenu->Init();
-
     sceneMenu->Init();
     sceneMenu->SetEnabled(false);
     GoToScreen(MainMenuScreenIndex::MAP, true);
     start(*this, PlayMainTheme());
     fpsCounter->setActive(Settings::GameSettings::SHOW_MAIN_MENU_FPS);
     screenMenuScrollView->onSelected.add({this, &MainMenu::OnTabChanged});
-
     buyBattlePassPopup->Init();
-
     itemInfoPopup->Init();
-
     itemPropertiesPopup->Init();
 }
 
@@ -192,9 +149,7 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     fuseEquipmentMenu->Hide();
-
     chapterRewardWindow->Hide();
-
     const MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
@@ -205,9 +160,7 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
         screenMenuScrollView->jump(index);
     else
         screenMenuScrollView->glide(index);
-
     if (screen == MainMenuScreenIndex::BANK) bankMenu->Refresh();
-
     OnScreenChanged.raise(screen);
 }
 
@@ -219,13 +172,9 @@ void MainMenu::OnTabChanged(Runtime::SceneObject* selected) {
 void MainMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
     mapMenu->UpdateMenu();
     topMenu->UpdateAllParameters(updateCoins, updateCredits);
-
     talentsMenu->ReInit();
-
     equipmentMenu->UpdateMenu();
-
     bankMenu->Init();
-
     offersPopup->UpdateTimers();
 }
 
@@ -274,10 +223,7 @@ MainMenuTab& MainMenu::TabOf(MainMenuScreenIndex screen) const {
     throw Runtime::InvalidOperationError("There is no such tab.");
 }
 
-bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const {
-    const MainMenuTab* tab = Find(screen);
-    return tab && tab->object().activeSelf();
-}
+bool MainMenu::IsTabActive(MainMenuScreenIndex screen) const { return TabOf(screen).object().activeSelf(); }
 
 // A locked tab waits beside the view.
 void MainMenu::DisableTab(MainMenuScreenIndex screen) {

@@ -104,8 +104,7 @@ public:
     MainMenuScreenIndex GetSelectedIndex() const { return GetSelectedTab().Type; }
     MainMenuScreenIndex GetTabIndex(const Runtime::SceneObject& tab) const;
     bool IsTabActive(MainMenuScreenIndex screen) const;  // whether it is unlocked
-    bool HasTab(MainMenuScreenIndex screen) const { return Find(screen); }
-    void DisableTab(MainMenuScreenIndex screen);  // until the player has come far enough
+    void DisableTab(MainMenuScreenIndex screen);         // until the player has come far enough
     void EnableTab(MainMenuScreenIndex screen);
 
     Common::ArrowPointer& GetArrowPointer();  // from the pool, to which it returns by itself

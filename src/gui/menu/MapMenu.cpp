@@ -104,9 +104,7 @@ void MapMenu::describe(Runtime::Fields& fields) {
     fields.ref("fastBattleBtn", fastBattleBtn);
     fields.ref("freeCrystalsButton", freeCrystalsButton);
     fields.ref("rateAppRewardButton", rateAppRewardButton);
-
     fields.ref("battlePassPanel", battlePassPanel);
-
     fields.call("OnSelectChapterClick", &MapMenu::OnSelectChapterClick);
 }
 
@@ -115,33 +113,25 @@ void MapMenu::onCreated() {
     stageRewardHash = Runtime::Animator::parameter("HasStageReward");
 }
 
-void MapMenu::Init() {
+void MapMenu::Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow) {
     profile = GameRegister::Get<Model::UserProfile>();
     resourceManager = GameRegister::Get<Resources::ResourceManager>();
     const int32_t saved = Preferences::whole(SELECTED_CHAPTER_NUMBER_PREF);
     freshInstall = saved == 0;
     SelectChapter(saved == 0 ? profile->GetCurrentChapter() : std::min(saved, profile->GetCurrentChapter()));
     playBtn->addHandler({this, &MapMenu::OnPlayBtnClick});
-
-    stageRewardBtn->addHandler([] { menu().chapterRewardWindow->Show(); });
-
+    stageRewardBtn->addHandler({&chapterRewardWindow, &ChapterReward::ChapterRewardWindow::Show});
     letterBtn->addHandler([] { menu().inboxPopup->Show(); });
-
     playedRewardBtn->addHandler({this, &MapMenu::onPlayedRewardBtnClick});
-
     fastBattleBtn->setHandler([] { menu().fastBattlePopup->Show(); });
-
     letterCountText->object().parent()->setActive(false);
     for (const auto& button : {offersButton, firstPaymentOfferButton, premiumSubscriptionsButton, fastBattleBtn})
         button->object().setActive(false);
     for (const auto& badge : {offersButtonLabel, firstPaymentOfferButtonLabel, premiumSubscriptionsButtonLabel,
                               timeRewardNotificationLabel})
         badge->SetActive(false);
-
     freeCrystalsButton->SetVisible(false);
-
     battlePassPanel->object().setActive(false);
-
     UpdateMenu();
 }
 

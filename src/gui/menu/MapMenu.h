@@ -14,6 +14,9 @@ class Text;
 namespace Korvath::GUI::BattlePass {
 class BattlePassPanel;
 }
+namespace Korvath::GUI::ChapterReward {
+class ChapterRewardWindow;
+}
 namespace Korvath::Model {
 class UserProfile;
 }
@@ -34,7 +37,7 @@ public:
     static constexpr const char* SELECTED_CHAPTER_NUMBER_PREF = "SELECTED_CHAPTER_NUMBER_PREF";
     static constexpr int32_t ENERGY_PLAY_COST = 5;
 
-    void Init();
+    void Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow);
     void UpdateMenu();
     void SelectChapter(int32_t number);  // one beyond the player's own becomes his own
     const Resources::SceneResource& SelectedChapter() const { return *selectedChapter; }

@@ -6,8 +6,10 @@
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/InventorySections.h"
 #include "gui/framework/ArrowPointer.h"
+#include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
+#include "gui/talents/TalentsMenu.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
@@ -49,12 +51,12 @@ void EquipmentInstructionGuide::PointAtItem() {
 }
 
 // Only the item's card matters.
-void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) {
-    // const auto* card = dynamic_cast<Equipment::ItemSpecificationMenu*>(&window);
-    // if (!card) return;
-    // if (!shown) return card->IsEquipped() ? Finish() : PointAtItem();
-    // stage = Stage::ClickOnEquip;
-    // ShowPointer(card->equipBtn->object(), menu->object());
+void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow& window, bool shown) {
+    const auto* card = dynamic_cast<Equipment::ItemSpecificationMenu*>(&window);
+    if (!card) return;
+    if (!shown) return card->IsEquipped() ? Finish() : PointAtItem();
+    stage = Stage::ClickOnEquip;
+    ShowPointer(card->equipBtn->object(), menu->object());
 }
 
 void EquipmentInstructionGuide::Finish() {
@@ -63,7 +65,9 @@ void EquipmentInstructionGuide::Finish() {
 }
 
 TalentsInstructionGuide::TalentsInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
-    : UIInstructionGuide(menu, std::move(onFinish)) {}
+    : UIInstructionGuide(menu, std::move(onFinish)) {
+    menu.talentsMenu->OnTalentUpgrade.add([this] { Finish(); });
+}
 
 bool TalentsInstructionGuide::CheckIsFinished() {
     if (GameRegister::Get<Model::UserProfile>()->GetTalentUpgrade() < 1) return false;
@@ -80,6 +84,7 @@ void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
 }
 
 void TalentsInstructionGuide::Finish() {
+    menu->talentsMenu->OnTalentUpgrade.clear();
     stage = Stage::Finish;
     UIInstructionGuide::Finish();
 }

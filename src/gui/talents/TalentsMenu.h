@@ -38,6 +38,7 @@ public:
     void onPointerClick(Runtime::Pointer&) override { HideAllHints(); }
 
     Runtime::Signal<> OnTalentUpgrade;  // when an upgrade starts
+    Runtime::Ref<Runtime::Button> upgradeBtn;
 
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
@@ -50,7 +51,7 @@ private:
 
     std::array<Runtime::Ref<TalentCell>, 12> cells;  // in the order of TALENTS
     Runtime::Ref<Runtime::Text> upgradedText, priceText, reachLevelText;
-    Runtime::Ref<Runtime::Button> upgradeBtn, cancelHintBtn;
+    Runtime::Ref<Runtime::Button> cancelHintBtn;
     Runtime::Ref<Runtime::SceneObject> buttonPanel;
     bool drawing = false;  // from the request until the chosen talent is shown
     bool outdated = false;
