@@ -9,13 +9,11 @@
 #include "features/economy/SpendMoneyController.h"
 #include "features/equipment/EquipmentController.h"
 #include "features/equipment/FuseEquipmentController.h"
-#include "features/rewards/BattlePassController.h"
 #include "features/rewards/InboxController.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/framework/PopupMessage.h"
-#include "protocol/BattlePass.h"
 #include "protocol/Equipment.h"
 #include "protocol/Items.h"
 #include "protocol/Shop.h"
@@ -115,12 +113,6 @@ void takeIdleReward(WithdrawKindEnum bonus) {
     controller.GetTimeReward([&controller, bonus] { controller.TakeReward(bonus, {}); });
 }
 
-void takePassAwards() {
-    constexpr int32_t ALL = BattlePassController::ALL_ITEMS_CODE;
-    GameRegister::Get<BattlePassController>()->SendBattlePassRewardRequest(
-        ALL, ALL, [](const auto& response) { Rewards::ReceiveAwards(Rewards::StackAwards(response->rewards)); }, {});
-}
-
 struct Request {
     const char* name;
     void (*send)();
@@ -132,8 +124,6 @@ constexpr Request REQUESTS[] = {
     {"Energy", [] { GameRegister::Get<EnergyController>()->BuyEnergyByCredits({}); }},
     {"Crystals, video", [] { GameRegister::Get<SpendMoneyController>()->BuyTenCreditsByAds({}, {}); }},
     {"Rating", [] { buy("rate.app.reward.1", FREE); }},
-    {"Pass tier", [] { GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(1, {}, {}); }},
-    {"Pass awards", takePassAwards},
     {"Talent", [] { GameRegister::Get<SpendMoneyController>()->BuyTalent([](ErrorEnum e, int32_t) { tell(e); }); }},
     {"Upgrade item", upgradeItem},
     {"Fuse", fuse},

@@ -12,7 +12,7 @@ TEST_F(EconomyTrials, NoNumberJumpsWhateverIsBoughtOrTaken) {
     ASSERT_TRUE(checkedIn());
     give(
         "COINS:20000; CREDITS:1500; EXPERIENCE:900; WEAPON_SCROLL:30; EQUIP_REROLL_RUNE:9; GOLD_CHEST_KEY:1; "
-        "GOLD_PASS:1; BATTLE_PASS_PROGRESS:300; AXE_RARE:2; AXE_GREAT:1; AXE_GREAT:2; AXE_GREAT:3");
+        "AXE_RARE:2; AXE_GREAT:1; AXE_GREAT:2; AXE_GREAT:3");
     expectSameAsServer("a rich letter");
     const auto& buttons = *probe->object("Economy/Buttons");
     ASSERT_GT(buttons.children().size(), 10u);
