@@ -1,21 +1,15 @@
 #include "app/EconomyTrial.h"
 
-#include <algorithm>
-
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/SpendMoneyController.h"
-#include "features/equipment/EquipmentController.h"
-#include "features/equipment/FuseEquipmentController.h"
 #include "features/rewards/InboxController.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/framework/PopupMessage.h"
-#include "protocol/Equipment.h"
-#include "protocol/Items.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
@@ -30,8 +24,6 @@ using namespace Network::Controllers;
 using Common::BonusType;
 using Generated::Korvath::Common::WithdrawKindEnum;
 using Generated::Korvath::Messages::ErrorEnum;
-using Generated::Korvath::Model::EquipmentItem;
-using Generated::Korvath::Model::EquipmentRef;
 
 static const Runtime::Registered<Runtime::Component(), EconomyTrial> registered;
 
@@ -49,56 +41,6 @@ void buy(const char* key, WithdrawKindEnum kind) {
     GameRegister::Get<SpendMoneyController>()->Buy(
         kind, key, [](const auto& response, const auto&) { Rewards::ShowAwards(response->awards); },
         [](ErrorEnum error) { tell(error); }, true, false);
-}
-
-EquipmentRef refTo(const EquipmentItem& item) {
-    EquipmentRef ref;
-    ref.currency = item.currency;
-    ref.level = item.level;
-    ref.equippedAt = Common::EquipmentType::NONE;
-    ref.propsHash = item.GetPropsHash();
-    return ref;
-}
-
-// The first items of the backpack that will do.
-template <class Suits>
-std::vector<Shared<EquipmentItem>> find(const Suits& suits) {
-    std::vector<Shared<EquipmentItem>> found;
-    std::ranges::copy_if(profile().GetBackpack(), std::back_inserter(found), suits);
-    if (found.empty()) tell("The backpack has nothing for that");
-    return found;
-}
-
-void fuse() {
-    auto& controller = *GameRegister::Get<FuseEquipmentController>();
-    std::vector<EquipmentRef> refs;
-    for (const auto& item : find([&](const auto& item) { return controller.CanFuse(*item); }))
-        if (refs.size() < FuseEquipmentController::ITEMS_TO_FUSE &&
-            (refs.empty() || refs[0].currency == item->currency))
-            refs.push_back(refTo(*item));
-    controller.FuseItems(refs, [](const auto& result) { tell(result.result); });
-}
-
-void disassemble() {
-    const auto items = find([](const auto&) { return true; });
-    if (items.empty()) return;
-    GameRegister::Get<FuseEquipmentController>()->DisassembleEquip(
-        refTo(*items.front()), [](const auto& response) { Rewards::ShowAwards(response->refund); });
-}
-
-void upgradeItem() {
-    const auto items = find([](const auto&) { return true; });
-    if (items.empty()) return;
-    GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(refTo(*items.front()),
-                                                              [](ErrorEnum error, bool) { tell(error); });
-}
-
-void reroll() {
-    const auto items = find([](const auto& item) { return !item->props.empty(); });
-    if (items.empty()) return;
-    GameRegister::Get<EquipmentController>()->RerollItemProperty(
-        refTo(*items.front()), items.front()->props.front()->id,
-        [](const auto& item) { tell(item ? item->ToString() : "No item"); });
 }
 
 void takeMilestone() {
@@ -125,10 +67,6 @@ constexpr Request REQUESTS[] = {
     {"Crystals, video", [] { GameRegister::Get<SpendMoneyController>()->BuyTenCreditsByAds({}, {}); }},
     {"Rating", [] { buy("rate.app.reward.1", FREE); }},
     {"Talent", [] { GameRegister::Get<SpendMoneyController>()->BuyTalent([](ErrorEnum e, int32_t) { tell(e); }); }},
-    {"Upgrade item", upgradeItem},
-    {"Fuse", fuse},
-    {"Disassemble", disassemble},
-    {"Reroll", reroll},
     {"Milestone", takeMilestone},
     {"Idle reward", [] { takeIdleReward(NONE); }},
     {"Idle reward, video", [] { takeIdleReward(ADVERTISING); }},

@@ -10,12 +10,10 @@ struct EconomyTrials : GameSession {};
 TEST_F(EconomyTrials, NoNumberJumpsWhateverIsBoughtOrTaken) {
     start("../../tests/assets/scenes/economy.json");
     ASSERT_TRUE(checkedIn());
-    give(
-        "COINS:20000; CREDITS:1500; EXPERIENCE:900; WEAPON_SCROLL:30; EQUIP_REROLL_RUNE:9; GOLD_CHEST_KEY:1; "
-        "AXE_RARE:2; AXE_GREAT:1; AXE_GREAT:2; AXE_GREAT:3");
+    give("COINS:20000; CREDITS:1500; EXPERIENCE:900; GOLD_CHEST_KEY:1");
     expectSameAsServer("a rich letter");
     const auto& buttons = *probe->object("Economy/Buttons");
-    ASSERT_GT(buttons.children().size(), 10u);
+    ASSERT_FALSE(buttons.children().empty());
     for (const auto& button : buttons.children()) {
         server.tell("ahead 20000");
         server.tell(R"(letter {"awardsString":"COINS:10"})");
