@@ -86,6 +86,8 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     EXPECT_EQ(claims(), 2);
     EXPECT_EQ(pass.GetAwailableAwards(), 0);
     picture("season-taken");
+    const std::string counter = "Menu/Top/In/Coins/Text";  // hidden, but it counts
+    EXPECT_TRUE(until([&] { return text(counter) == std::to_string(profile().GetCoins()); })) << text(counter);
     expectSameAsServer("the season's awards");
 
     tap(UNLOCK);
