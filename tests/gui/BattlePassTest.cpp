@@ -72,6 +72,10 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     open();
     picture("season");
     EXPECT_EQ(text(HEAD + "Level/Text"), "5");
+    server.tell("refuse 16");
+    tap(HEAD + "TakeAll");
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    EXPECT_TRUE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable()) << "he can try again";
     server.tell("received");
     tap(row(5, "Base"));
     closeRewards();

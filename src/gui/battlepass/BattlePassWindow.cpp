@@ -95,7 +95,7 @@ void BattlePassWindow::Init() {
     currentLevelText->setText(std::to_string(Pass().GetUnlockedTiersCount()));
     ShowTask();
     takeAllButton->setHandler({this, &BattlePassWindow::OnTakeAllClick});
-    takeAllButton->setInteractable(Pass().GetAwailableAwards() > 0);
+    takeAllButton->setInteractable(Pass().GetAwailableAwards() > 0 && asking.expired());
     ShowPassButtons();
     unlockTierButton->setHandler({this, &BattlePassWindow::OnUnlockTierClick});
     ShowTimeLeft();
@@ -173,6 +173,7 @@ void BattlePassWindow::SendBattlePassRewardRequest(int32_t tierIx, int32_t grade
     asking = switchedOff;
     const auto onRewards = [this, switchedOff](const auto& response) {
         switchedOff->Settle();
+        asking.reset();
         OnRewards(*response);
     };
     Pass().SendBattlePassRewardRequest(tierIx, gradeId, {this, onRewards}, {});
