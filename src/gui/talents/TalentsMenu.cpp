@@ -95,7 +95,7 @@ void TalentsMenu::ReInit() {
     upgradedText->setText(WithCount("Upgraded", profile().GetTalentUpgrade()));
     ShowNextUpgrade();
     HideAllHints();
-    menu().bottomMenu->UpdateNotificationCounters();
+    menu().bottomMenu->UpdateTalentCellNotificationCounter();
 }
 
 void TalentsMenu::InitTalent(TalentType type, TalentCell& cell) {

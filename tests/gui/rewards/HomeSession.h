@@ -26,12 +26,13 @@ struct HomeSession : GameSession {
         ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
     }
     // A run that reached so many stages.
-    void play(int16_t chapter, int32_t stages, int32_t experience) {
+    void play(int16_t chapter, int32_t stages, int32_t experience, int32_t kills = 0) {
         const auto run = Korvath::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
         run->chapter = chapter;
         run->heroId = 1;
         run->timepoint = ++played;
         run->expDelta = experience;
+        run->enemiesKilled = kills;
         for (int32_t stage = 1; stage <= stages; ++stage) run->stages.push_back(static_cast<int16_t>(stage));
         GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
         sync();

@@ -1,0 +1,81 @@
+#include <benchmark/benchmark.h>
+
+#include "../../tests/common/Consent.h"
+#include "features/rewards/InboxController.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/rewards/InboxPopup.h"
+#include "gui/talents/TalentsMenu.h"
+#include "protocol/Rewards.h"
+#include "runtime/system/Probe.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "services/GameRegister.h"
+
+namespace {
+
+using Korvath::GameRegister;
+using Korvath::Network::Controllers::InboxController;
+
+// The menu without a server; nothing is drawn.
+struct Menu {
+    Menu() {
+        answerConsent();
+        probe.step();
+    }
+    Korvath::GUI::MainMenu& menu() { return *GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu; }
+    Runtime::Probe probe{{.assets = KORVATH_ASSETS}};
+};
+
+void write(int count) {
+    InboxController::Letters letters = Quorvane::Empty{};
+    for (int i = 0; i < count; ++i) {
+        const auto letter = Korvath::makeShared<InboxController::InboxMessageStructure>();
+        letter->id = i;
+        letter->title = "A gift from the Sunken Ruins";
+        letter->body = "Toads, mist and a very old lantern. Bring dry boots and a friend.";
+        letter->awardsString = "CREDITS:50;ENERGY:10;AXE_RARE:3;COINS:2000;LIFE:1";
+        letter->creationDate = 1'700'000'000'000;
+        letters.push_back(letter);
+    }
+    GameRegister::Get<InboxController>()->SetInbox(letters);
+}
+
+// From the tap to the frame that shows 200 letters with five gifts each, for the first time.
+void openTheInbox(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            Menu game;
+            write(200);
+            state.ResumeTiming();
+            game.menu().inboxPopup->Show();
+            game.probe.step();
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(openTheInbox)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+void scrollTheInbox(benchmark::State& state) {
+    Menu game;
+    write(200);
+    game.menu().inboxPopup->Show();
+    game.probe.run(1);
+    auto& list = *game.probe.object("Menu/Letters/Panel/List")->get<Runtime::ScrollArea>();
+    float at = 1;
+    for (auto _ : state) {
+        at = at > 0.01f ? at - 0.001f : 1;
+        list.setVertical(at);
+        game.probe.step();
+    }
+}
+BENCHMARK(scrollTheInbox)->Unit(benchmark::kMicrosecond);
+
+void refillTheTalents(benchmark::State& state) {
+    Menu game;
+    for (auto _ : state) game.menu().talentsMenu->ReInit();
+}
+BENCHMARK(refillTheTalents)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

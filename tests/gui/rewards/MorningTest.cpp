@@ -1,0 +1,56 @@
+#include "HomeSession.h"
+
+namespace {
+
+// What a player finds on his map the next morning, by taps alone.
+struct Morning : HomeSession {
+    static constexpr const char* MAP = "Menu/Tabs/Map/Content/Sides/";
+
+    void take(const std::string& button, const std::string& take, const std::string& close) {
+        SCOPED_TRACE(button);
+        ASSERT_TRUE(tap(MAP + button));
+        ASSERT_TRUE(tap(take));
+        closeRewards();
+        if (!close.empty()) ASSERT_TRUE(tap(close));
+        ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
+        probe->run(1);
+        expectSameAsServer(button);
+    }
+    // What calls from the map.
+    std::string calls() const {
+        std::string all;
+        for (const char* badge : {"Left/Rewards/Button/Badge", "Left/Season/Badge", "Right/Letters/Badge"})
+            if (const auto* object = probe->object(MAP + std::string(badge)); object && object->active())
+                all += std::string(badge) + " ";
+        return all;
+    }
+};
+
+TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
+    play(1, 5, 0, 200);
+    server.tell(R"(letter {"title":"Good morning","awardsString":"COINS:300;CREDITS:5"})");
+    server.tell("ahead 43200");
+    sync();
+    settle();
+    EXPECT_EQ(calls(), "Left/Rewards/Button/Badge Left/Season/Badge Right/Letters/Badge ");
+
+    take("Right/Letters", "Menu/Letters/Panel/Buttons/TakeAll", "Menu/Letters/Panel/Close");
+    take("Left/Rewards/Button", "Menu/Milestones/Panel/Buttons/Take", "Menu/Milestones/Panel/Close");
+    take("Left/Treasure", "Menu/IdleReward/Panel/Take", "");
+    take("Left/Season", "Menu/BattlePass/Panel/Head/Middle/TakeAll", "Menu/BattlePass/Panel/Head/Middle/Close");
+    EXPECT_EQ(calls(), "Right/Letters/Badge ") << "nobody has read them yet";
+
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/TalentsSmall"));
+    ASSERT_TRUE(tap("Menu/Tabs/Talents/Content/Buy/Upgrade"));
+    ASSERT_TRUE(tap("Menu/TalentUpgrade/Everywhere"));
+    probe->run(1);
+    expectSameAsServer("the talent");
+
+    const auto evening = shown();
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(shown(), evening);
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 1 times");
+}
+
+}  // namespace
