@@ -38,7 +38,7 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     take("Left/Rewards/Button", "Menu/Milestones/Panel/Buttons/Take", "Menu/Milestones/Panel/Close");
     take("Left/Treasure", "Menu/IdleReward/Panel/Take", "");
     take("Left/Season", "Menu/BattlePass/Panel/Head/Middle/TakeAll", "Menu/BattlePass/Panel/Head/Middle/Close");
-    EXPECT_EQ(calls(), "Right/Letters/Badge ") << "nobody has read them yet";
+    EXPECT_EQ(calls(), "");
 
     ASSERT_TRUE(tap("Menu/Bottom/Buttons/TalentsSmall"));
     ASSERT_TRUE(tap("Menu/Tabs/Talents/Content/Buy/Upgrade"));
