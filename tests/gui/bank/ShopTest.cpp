@@ -1,9 +1,11 @@
 #include "../rewards/HomeSession.h"
 #include "data/Products.h"
 #include "features/economy/ProductFamilies.h"
+#include "features/rewards/BattlePassController.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/BankSections.h"
 #include "gui/bank/SimpleBankMenu.h"
+#include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/ScrollArea.h"
@@ -13,6 +15,7 @@ namespace {
 
 using Korvath::Common::BonusType;
 using Korvath::GUI::Bank::FindProduct;
+using Korvath::GUI::Bank::WithdrawKindEnum;
 
 // The shop by taps, with the server's answers.
 struct Shop : HomeSession {
@@ -117,6 +120,95 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     EXPECT_EQ(text(starter + "Title"), "Starter pack 2");
     expectSameAsServer("the bundle");
     EXPECT_FALSE(profile().IsInterstitialAvailable());
+}
+
+TEST_F(Shop, AnOfferIsTakenFromTheMapAndIsGoneEverywhere) {
+    ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Right/Offers"));
+    probe->run(0.5f);
+    const auto& offers = *probe->object("Menu/Offers/Panel/Offers");
+    const size_t all = offers.children().size();
+    ASSERT_TRUE(tap("Menu/Offers/Panel/Offers/Offer/Get"));
+    closeRewards();
+    EXPECT_EQ(offers.children().size(), all - 1);
+    EXPECT_FALSE(open("Menu/Offers"));
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
+    probe->run(1);
+    EXPECT_EQ(cells("Specials"), all - 1);
+    expectSameAsServer("the offer");
+}
+
+TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
+    enter("BULL_RING:1; CREDITS:900");
+    const int32_t credits = profile().GetCredits();
+    server.tell("hold");
+    for (int i = 0; i < 2; ++i) bank().BuyByPriceKind(FindProduct("chest.epic.1"), {}, WithdrawKindEnum::CREDITS);
+    server.tell("release");
+    watchChest();
+    EXPECT_EQ(profile().GetCredits(), credits - 300);
+
+    // What the server refuses leaves the way out, and the shop goes on selling.
+    server.tell("refuse 1");
+    ASSERT_TRUE(tap(NEXT));
+    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    probe->run(1);
+    EXPECT_FALSE(open("Menu/ChestWindow/Next"));
+    closeChest();
+
+    // A chest may be closed before it has opened.
+    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    ASSERT_TRUE(until([&] { return open("Menu/ChestWindow"); }));
+    probe->run(0.3f);
+    closeChest();
+    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    watchChest();
+    closeChest();
+    EXPECT_EQ(profile().GetCredits(), credits - 300 - 300 - 30);
+    expectSameAsServer("the chests");
+}
+
+TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
+    enter("BULL_RING:1; CREDITS:250");  // and the hundred of every newcomer
+    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    watchChest();
+    ASSERT_TRUE(tap(NEXT));
+    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    EXPECT_EQ(profile().GetCredits(), 50) << "he has changed his mind";
+    ASSERT_TRUE(tap(NEXT));
+    probe->object("Dialogs/ReducedBank/Shelves/Crystals/Cells")->children().begin()[1]->setName("Second");
+    ASSERT_TRUE(tap("Dialogs/ReducedBank/Shelves/Crystals/Cells/Second/Button"));
+    agree();
+    closeRewards();
+    EXPECT_EQ(profile().GetCredits(), 500);
+    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    ASSERT_TRUE(until([] { return profile().GetCredits() == 500 - 270; }));
+    watchChest();
+    expectSameAsServer("the second chest");
+}
+
+TEST_F(Shop, TenKeysOpenAChestAtOnce) {
+    Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = true;
+    enter("BULL_RING:1; CREDITS:2900");
+    ASSERT_TRUE(tap(CHESTS + "Bunch/Price"));
+    watchChest();
+    EXPECT_EQ(profile().GetBonusCount(BonusType::EPIC_CHEST_KEY), 9);
+    EXPECT_EQ(text(NEXT + "/Price"), "9 / 1");
+    closeChest();
+    expectSameAsServer("the keys");
+    Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = false;
+}
+
+// A pass comes with its notification, not as a thing.
+TEST_F(Shop, ABetterPassIsHadLikeWhateverCostsMoney) {
+    using Generated::Korvath::Battlepass::Model::BattlePassGrade;
+    const auto grade = [] {
+        return GameRegister::Get<Korvath::Network::Controllers::BattlePassController>()->GetBattlePass()->grade;
+    };
+    ASSERT_NE(grade(), BattlePassGrade::SILVER);
+    bank().OnCellClick(FindProduct("qel.battle.pass.1"), {});
+    agree();
+    ASSERT_TRUE(until([&] { return grade() == BattlePassGrade::SILVER; }));
+    probe->run(1);
+    EXPECT_FALSE(open("Dialogs/Rewards"));
 }
 
 }  // namespace
