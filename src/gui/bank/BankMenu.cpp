@@ -199,17 +199,20 @@ void BankMenu::Pay(const Product& product, Vector2 cellPosition, WithdrawKindEnu
 }
 
 void BankMenu::ReceiveByVideo(const Product& product, Vector2 cellPosition, WithdrawKindEnum priceKind) {
-    Receive(product, priceKind, [=, this](const Awards& awards) {
-        if (IsResourceOfSpecialOfferFamily(product)) RemoveOffer(product->paymentKey);
-        ShowAward(product, awards, cellPosition, WithdrawKindEnum::NONE);
-    });
+    Receive(product, priceKind,
+            [=, this](const Awards& awards) { ShowAward(product, awards, cellPosition, WithdrawKindEnum::NONE); });
 }
 
 void BankMenu::Receive(const Product& product, WithdrawKindEnum priceKind,
                        const std::function<void(const Awards&)>& onReceived) {
     loadingPopup().Show();
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(
-        product, priceKind, {this, [onReceived](const auto& response, const auto&) { onReceived(response->awards); }},
+        product, priceKind,
+        {this,
+         [this, onReceived](const auto& response, const Product& received) {
+             if (IsResourceOfSpecialOfferFamily(received)) RemoveOffer(received->paymentKey);
+             onReceived(response->awards);
+         }},
         {this, &BankMenu::OnReceiveProductFail});
 }
 
@@ -245,6 +248,10 @@ void BankMenu::ShowAward(const Product& product, const Awards& awards, Vector2, 
 
 void BankMenu::PresentChest(const Product& chest, const Awards& awards, WithdrawKindEnum priceKind,
                             const Runtime::Action<>& closeCallback) {
+    if (!screens().mainMenu->IsShowed()) {  // a run has begun meanwhile
+        canReceiveProduct = true;
+        return;
+    }
     const bool onlyKeys = std::ranges::all_of(
         awards, [](const auto& award) { return award->awardKind == AwardKindEnum::EPIC_CHEST_KEY; });
     if (onlyKeys && IsDefaultEpicChestBunchResource(chest)) {

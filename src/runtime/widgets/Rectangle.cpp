@@ -125,6 +125,7 @@ void Rectangle::onCreated() {
 }
 
 void Rectangle::onParentChanged(Keep keep) {
+    arrangedBy = nullptr;  // it has lost its place, also when it comes back to it
     settle();
     if (keep == Keep::World) anchored = flat(object().localPosition()) - reference();
     follow();

@@ -49,8 +49,10 @@ TEST_F(Shelves, GoWithoutWhatCantBeShown) {
     price("chest.epic.1", "ADVERTISING:1");
     FindProduct("qel.credits.3")->paymentParams = std::string("CREDITS");
     FindProduct("reroll.runes.5")->paymentParams = std::string("");
-    for (int i = 0; i < 3; ++i) bank().Init();
+    for (int i = 0; i < 4; ++i) bank().Init();
+    probe->step();
     EXPECT_EQ(goods("Coins"), 2u);
+    EXPECT_GT(probe->object(LIST + "Coins/Cells/Coins")->localPosition().x, -519) << "each stands on its shelf";
     EXPECT_EQ(goods("Crystals"), 5u);
     EXPECT_EQ(goods("Runes"), 2u);
     EXPECT_FALSE(shown(LIST + "Chests/Epic"));
