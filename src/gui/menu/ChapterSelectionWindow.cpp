@@ -9,6 +9,7 @@
 #include "data/UserProfile.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/ChapterIslands.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "runtime/base/Factory.h"
@@ -17,6 +18,7 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
@@ -35,6 +37,7 @@ static const Runtime::Registered<Runtime::Component(), ChapterSelectionWindow> r
 
 namespace {
 
+constexpr float HALF_CARD = 330;
 constexpr float ASIDE = 640, ASIDE_Y = 110, ASIDE_SCALE = 0.7f;
 constexpr float HEADER_TIME = 0.2f;
 
@@ -61,6 +64,7 @@ void ChapterZoneCell::describe(Runtime::Fields& fields) {
     fields.ref("chapterDescription", chapterDescription);
     fields.ref("chapterProgress", chapterProgress);
     fields.ref("voidZone", voidZone);
+    fields.ref("words", words);
 }
 
 int32_t ChapterZoneCell::ChapterNumber() const { return res ? res->chapterNumber : -1; }
@@ -74,8 +78,7 @@ void ChapterZoneCell::Init(const SceneResource* chapter) {
         Lock->setEnabled(true);
         return Shade->setEnabled(false);
     }
-    const auto* picture =
-        GameRegister::Get<ResourceManager>()->GetSprite("ZoneChapter" + std::to_string(res->chapterNumber));
+    const auto* picture = ChapterIslands::PictureOf(res->chapterNumber);
     Shade->setPicture(picture);
     Icon->setPicture(picture);
     SetGlow();
@@ -114,10 +117,15 @@ void ChapterZoneCell::UpdateLocalization() {
 void ChapterZoneCell::onLateFrame() {
     const Vector3 place = object().localPosition();
     const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
+    const float halfView = Runtime::rectangle(*object().parent()).width() / 2;
+    ChapterIslands::SetSeen(ChapterNumber(), std::abs(place.x) < halfView + HALF_CARD);
     Glow->setAlpha(Runtime::mix(glowAlphaMax, glowAlphaMin, aside));
+    words->setAlpha(1 - aside);
     object().setLocalPosition({place.x, Runtime::mix(0, ASIDE_Y, aside), place.z});
     object().setLocalScale(Vector3::ONE * Runtime::mix(1, ASIDE_SCALE, aside));
 }
+
+void ChapterZoneCell::onDisabled() { ChapterIslands::SetSeen(ChapterNumber(), false); }
 
 void ChapterSelectionWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);

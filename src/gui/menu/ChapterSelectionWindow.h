@@ -8,8 +8,9 @@
 #include "runtime/base/Vectors.h"
 
 namespace Runtime {
+class CanvasGroup;
 class SnappingView;
-}
+}  // namespace Runtime
 namespace Korvath::Resources {
 struct SceneResource;
 }
@@ -41,6 +42,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onLateFrame() override;
+    void onDisabled() override;
 
 private:
     void SetGlow();
@@ -49,6 +51,7 @@ private:
     Runtime::Ref<Runtime::Image> Shade, Glow, Lock;
     Runtime::Ref<Runtime::Text> chapterDescription, chapterProgress;
     Runtime::Ref<Runtime::SceneObject> voidZone;
+    Runtime::Ref<Runtime::CanvasGroup> words;  // of the card in the middle alone
     const Resources::SceneResource* res = nullptr;
     float glowAlphaMin = 0;
     float glowAlphaMax = 1;

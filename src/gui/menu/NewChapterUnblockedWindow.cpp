@@ -7,6 +7,7 @@
 #include "data/ResourceManager.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
@@ -32,9 +33,10 @@ void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
 void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) {
     onClose = std::move(closed);
     const auto& resources = *GameRegister::Get<ResourceManager>();
-    const int32_t chapter = resources.GetSceneById(sceneId).chapterNumber;
+    const int32_t chapter = shownChapter = resources.GetSceneById(sceneId).chapterNumber;
     const std::string number = std::to_string(chapter);
-    chapterIcon->setPicture(resources.GetSprite("ZoneChapter" + number));
+    chapterIcon->setPicture(ChapterIslands::PictureOf(chapter));
+    ChapterIslands::SetSeen(chapter, true);
     chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
     ShowAbilities(chapter);
     Runtime::Audio::play("WindowOpen");
@@ -59,8 +61,11 @@ void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
 
 void NewChapterUnblockedWindow::Hide() {
     Runtime::Audio::play("Click");
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
-                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }});
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce, {this, [this] {
+                                                                              ChapterIslands::SetSeen(shownChapter,
+                                                                                                      false);
+                                                                              DelayedCall(std::exchange(onClose, {}));
+                                                                          }});
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -27,6 +27,7 @@ private:
     Runtime::Ref<Runtime::Text> chapterDescription, newAbilitiesText;
     std::vector<Runtime::Ref<Ability::AbilityCell>> abilityCells;
     Runtime::Action<> onClose;
+    int32_t shownChapter = 0;
 };
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -78,9 +78,9 @@ TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     bool closed = false;
     menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
-    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Abilities/One")->active());
-    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/NewAbilities")->active());
-    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Go"));
+    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/Abilities/One")->active());
+    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/NewAbilities")->active());
+    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Column/Go"));
     EXPECT_FALSE(closed) << "not before it is gone";
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
