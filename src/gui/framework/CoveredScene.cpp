@@ -1,0 +1,31 @@
+#include "gui/framework/CoveredScene.h"
+
+#include <algorithm>
+
+#include "runtime/base/Factory.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/widgets/Rectangle.h"
+
+namespace Korvath::GUI::Common {
+
+static const Runtime::Registered<Runtime::Component(), CoveredScene> registered;
+
+void CoveredScene::describe(Runtime::Fields& fields) {
+    fields.ref("scene", scene);
+    fields.ref("covers", covers);
+}
+
+void CoveredScene::onLateFrame() { scene->setActive(!IsCovered()); }
+
+bool CoveredScene::IsCovered() const {
+    constexpr float EDGE = 1;  // positions aren't whole pixels
+    return std::ranges::any_of(covers, [](const auto& cover) {
+        const auto place = cover->pixels();
+        return cover->object().active() && place.x < EDGE && place.y < EDGE &&
+               place.x + place.width > static_cast<float>(Runtime::Screen::width()) - EDGE &&
+               place.y + place.height > static_cast<float>(Runtime::Screen::height()) - EDGE;
+    });
+}
+
+}  // namespace Korvath::GUI::Common
