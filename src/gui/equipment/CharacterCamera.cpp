@@ -1,5 +1,7 @@
 #include "gui/equipment/CharacterCamera.h"
 
+#include <cmath>
+
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/motion/Tween.h"
@@ -23,6 +25,28 @@ void CharacterCamera::onStarted() { pivot = displayAnchor->children().front(); }
 void CharacterCamera::onEnabled() {
     uiScaleRatio =
         static_cast<float>(Settings::GameSettings::GUI_SCREEN_WIDTH) / static_cast<float>(Runtime::Screen::width());
+}
+
+void CharacterCamera::onPotentialDrag(Runtime::Pointer& pointer) { sendPotentialDrag(*object().parent(), pointer); }
+
+void CharacterCamera::onDragBegin(Runtime::Pointer& pointer) {
+    const bool upright = std::abs(pointer.delta.y) > std::abs(pointer.delta.x);
+    movesList = upright && sendDragBegin(*object().parent(), pointer);
+    if (!movesList) DragBegun();
+}
+
+void CharacterCamera::onDrag(Runtime::Pointer& pointer) {
+    if (movesList)
+        sendDrag(*object().parent(), pointer);
+    else
+        OnDrag(pointer);
+}
+
+void CharacterCamera::onDragEnd(Runtime::Pointer& pointer) {
+    if (movesList)
+        sendDragEnd(*object().parent(), pointer);
+    else
+        DrugEnd();
 }
 
 void CharacterCamera::DragBegun() {

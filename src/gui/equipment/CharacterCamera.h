@@ -5,7 +5,8 @@
 
 namespace Korvath::GUI::Equipment {
 
-// A finger on the picture of a figure turns it; let go, it swings back to face the player.
+// A finger on the picture of a figure turns it; let go, it swings back to face the player. Up and down it moves the
+// list in which the picture lies.
 class CharacterCamera : public Runtime::Component, public Runtime::DragHandler {
 public:
     void DragBegun();
@@ -15,15 +16,17 @@ public:
     void describe(Runtime::Fields& fields) override;
     void onEnabled() override;
     void onStarted() override;
-    void onDragBegin(Runtime::Pointer&) override { DragBegun(); }
-    void onDrag(Runtime::Pointer& pointer) override { OnDrag(pointer); }
-    void onDragEnd(Runtime::Pointer&) override { DrugEnd(); }
+    void onPotentialDrag(Runtime::Pointer& pointer) override;
+    void onDragBegin(Runtime::Pointer& pointer) override;
+    void onDrag(Runtime::Pointer& pointer) override;
+    void onDragEnd(Runtime::Pointer& pointer) override;
 
 private:
     Runtime::Ref<Runtime::SceneObject> displayAnchor;  // its first child turns
     float rotationSensitivity = 0.5f;
     Runtime::Ref<Runtime::SceneObject> pivot;
     bool isRotating = false;
+    bool movesList = false;  // the drag that is under way
     float uiScaleRatio = 1;
 };
 

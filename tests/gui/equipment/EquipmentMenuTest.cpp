@@ -200,6 +200,13 @@ TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {
     probe->run(1.1f);
     EXPECT_LT(std::abs(std::remainder(pivot->localAngles().y, 360.0f)), 0.1f);
     EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::MainMenu::MainMenuScreenIndex::EQUIPMENTS);
+
+    for (int i = 0; i < 60; ++i) profile().AddBackpack(item(AXE, 1 + i));
+    tab().UpdateMenu();
+    probe->step();
+    const float before = probe->object(TAB + "Hero")->position().y;
+    ASSERT_TRUE(probe->drag(TAB + "Hero/Turn", {0, 200}));
+    EXPECT_GT(probe->object(TAB + "Hero")->position().y, before + 150) << "upwards it moves the list";
 }
 
 TEST_F(WardrobeTest, TheInformationGoesWithTheTab) {
