@@ -36,6 +36,12 @@ Picture::Picture(std::string name, int width, int height, std::vector<uint8_t> p
 
 Picture::~Picture() { dropPixels(); }
 
+Box2 Picture::partFor(Vector2 room) const {
+    const Vector2 own{static_cast<float>(columns), static_cast<float>(rows)};
+    const Vector2 share = Vector2{room.x / own.x, room.y / own.y} / std::max({1.0f, room.x / own.x, room.y / own.y});
+    return {(1 - share.x) / 2, (1 - share.y) / 2, share.x, share.y};
+}
+
 void Picture::dropPixels() const { Textures::drop(*this); }
 
 const Picture& Picture::live(std::string_view name, int width, int height) {

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "runtime/base/Vectors.h"
+
 namespace Runtime {
 
 // A picture by name. Its size is known at once; the pixels are read when it is first drawn, so a headless run never
@@ -25,6 +27,9 @@ public:
     int width() const { return columns; }
     int height() const { return rows; }
     bool lowestRowFirst() const { return drawnByCamera; }  // what a camera drew
+
+    // The middle part that fills a room: at its own size, or larger where the room is.
+    Box2 partFor(Vector2 room) const;
 
     // Frees the card's copy of the pixels; it is made again when the picture is drawn once more.
     void dropPixels() const;

@@ -49,8 +49,7 @@ bool covers(const Camera& camera) { return camera.clears && camera.view == Box2{
 ScenePainter::ScenePainter(CanvasPainter& letters)
     : flats(letters),
       backgroundLook("background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}),
-      showLook("show", {Shaders::SCREEN_VERTEX}, {Shaders::SHOW_LOOK}),
-      splashLook("splash", {Shaders::SCREEN_VERTEX}, {Shaders::SPLASH_LOOK}) {}
+      showLook("show", {Shaders::SCREEN_VERTEX}, {Shaders::SHOW_LOOK}) {}
 
 ScenePainter::~ScenePainter() {
     for (const auto& [name, targets] : live) Textures::assign(Picture::live(name), 0);
@@ -185,17 +184,6 @@ void ScenePainter::drawWords(int width, int height) {
         flats.drawWords(list, View(*camera, within(*camera, size)));
     }
     glViewport(0, 0, width, height);
-}
-
-void ScenePainter::drawSplash(int width, int height) {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glDisable(GL_BLEND);
-    splashLook.use();
-    splashLook.set("size", Vector2{static_cast<float>(width), static_cast<float>(height)});
-    cover.draw();
 }
 
 }  // namespace Runtime

@@ -25,7 +25,6 @@ public:
 
     bool look();  // at the scene as it is now; false if it looks as it did the last time
     void draw(int width, int height);
-    void drawSplash(int width, int height);
 
     // How much the machine is spared: first edges get rough, then the scene is drawn smaller and stretched. Words stay
     // sharp.
@@ -62,7 +61,7 @@ private:
     SolidPainter solids;
     FlatPainter flats;
     ShadowPainter shadows{solids, list};
-    Gl::Program backgroundLook, showLook, splashLook;
+    Gl::Program backgroundLook, showLook;
     Gl::Cover cover;
     Targets screen;  // before it is shown in the window
     std::map<std::string, Targets> live;

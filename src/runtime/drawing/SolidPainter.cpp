@@ -168,8 +168,8 @@ void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunl
 }
 
 void SolidPainter::drawOutlines(const SceneList& list, const View& view) {
-    constexpr float PIXELS = 3, WIDTH = 1080;  // so thick on a screen so wide
-    constexpr float TINY = 10;                 // pixels: has no room for an outline
+    constexpr float PIXELS = 3, WIDTH = 1080, HEIGHT = 1920;  // so thick on a screen so large
+    constexpr float TINY = 10;                                // pixels: has no room for an outline
     choose(list, view, [&](const PlacedSolid& solid) {
         return solid.outlined && solid.radius * view.pixelsPerUnit(solid.center) > TINY;
     });
@@ -183,7 +183,8 @@ void SolidPainter::drawOutlines(const SceneList& list, const View& view) {
     outlineLook.set("forward", view.forward);
     outlineLook.set("ink", Style::INK);
     outlineLook.set("parallel", view.orthographic ? 1.0f : 0.0f);
-    outlineLook.set("thickness", PIXELS * view.size.x / WIDTH / view.pixelsPerUnit(view.eye + view.forward));
+    outlineLook.set("thickness", PIXELS * std::min(view.size.x / WIDTH, view.size.y / HEIGHT) /
+                                     view.pixelsPerUnit(view.eye + view.forward));
     glCullFace(GL_FRONT);
     drawChosen();
     glCullFace(GL_BACK);

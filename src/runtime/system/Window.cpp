@@ -19,8 +19,9 @@
 #include "runtime/base/Style.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/CanvasPainter.h"
-#include "runtime/drawing/Font.h"
 #include "runtime/drawing/Gl.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Pictures.h"
 #include "runtime/drawing/Png.h"
 #include "runtime/drawing/Quality.h"
 #include "runtime/drawing/ScenePainter.h"
@@ -59,30 +60,21 @@ std::pair<int, int> fittingSize() {
     return {height * 9 / 16, height};
 }
 
-// The game's name in wide letters, high in the evening sky.
-DisplayList title(int columns, int rows) {
-    constexpr std::u32string_view NAME = U"KORVATH";
-    constexpr float SPACING = 0.22f;
-    const int letters = columns / 9;
-    const auto size = static_cast<float>(letters);
-    float width = -SPACING * size;
-    for (const char32_t letter : NAME) width += (Font::advance(letter, true) + SPACING) * size;
-    Vector2 pen{(static_cast<float>(columns) - width) / 2, static_cast<float>(rows) * 0.7f};
-    DisplayList list;
-    for (const char32_t letter : NAME) {
-        const Font::Drawn& drawn = Font::drawn(letter, {.bold = true, .pixels = letters});
-        Quad2D quad;
-        quad.kind = Quad2D::Kind::Glyph;
-        quad.corner = Vector2{std::round(pen.x), std::round(pen.y)} + drawn.corner;
-        quad.across = {drawn.size.x, 0};
-        quad.up = {0, drawn.size.y};
-        quad.part = drawn.part;
-        quad.clip = {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
-        quad.color = Style::TEXT;
-        list.push_back(quad);
-        pen.x += (Font::advance(letter, true) + SPACING) * size;
+// The picture that the first screen shows too, at the same place.
+DisplayList splash(Vector2 size) {
+    Quad2D quad;
+    quad.across = {size.x, 0};
+    quad.up = {0, size.y};
+    quad.clip = {0, 0, size.x, size.y};
+    quad.color = Style::BACKGROUND_TOP;
+    quad.lower = Style::BACKGROUND_BOTTOM;
+    if (const Picture* picture = Pictures::find("splash")) {
+        quad.kind = Quad2D::Kind::Picture;
+        quad.color = {};
+        quad.picture = picture;
+        quad.part = picture->partFor(size / Canvas::screenScale());
     }
-    return list;
+    return {quad};
 }
 
 }  // namespace
@@ -284,8 +276,10 @@ void Window::drawScene() {
 
 void Window::drawSplash() {
     inside->drawn = true;
-    inside->scene->drawSplash(inside->columns, inside->rows);
-    inside->canvas->draw(title(inside->columns, inside->rows), inside->columns, inside->rows);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, inside->columns, inside->rows);
+    inside->canvas->draw(splash({static_cast<float>(inside->columns), static_cast<float>(inside->rows)}),
+                         inside->columns, inside->rows);
 }
 
 void Window::present() {

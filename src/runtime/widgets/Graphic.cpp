@@ -80,7 +80,7 @@ void Image::paint(Painter& painter) const {
     Box2 box = rectangle().box();
     if (shown && aspect && shown->height() > 0)
         box = fitted(box, static_cast<float>(shown->width()) / static_cast<float>(shown->height()));
-    Box2 part{0, 0, 1, 1};
+    Box2 part = shown && fills ? shown->partFor({box.width, box.height}) : Box2{0, 0, 1, 1};
     if (fillWay == Fill::Right) {
         box.width *= share;
         part.width = share;
@@ -103,6 +103,7 @@ void Image::describe(Fields& fields) {
     fields.value("fill", share);
     fields.value("fillWay", fillWay);
     fields.value("keepsAspect", aspect);
+    fields.value("fills", fills);
     fields.value("look", look);
     fields.record("surface", surface);
 }

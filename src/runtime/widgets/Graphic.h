@@ -61,6 +61,7 @@ public:
     void setFillWay(Fill way) { fillWay = way; }
     bool keepsAspect() const { return aspect; }  // fits the picture into the rectangle instead of stretching it
     void setKeepsAspect(bool keep) { aspect = keep; }
+    bool fills = false;  // the picture isn't stretched either: what goes beyond the rectangle is cut off
     Surface surface;
     const Style::Look* look = nullptr;  // a finished surface of the style instead
 
