@@ -118,6 +118,19 @@ TEST_F(Dialogs, KeepTheirButtonsOnTheScreenUnderAnyText) {
     EXPECT_TRUE(probe->tap(BUTTONS + "/Ok"));
 }
 
+TEST_F(Dialogs, ShadeTheEdgeBelowWhichATextGoesOn) {
+    const auto shade = [&] { return probe->object(PANEL + "/Message/More")->get<Runtime::Image>()->color().a; };
+    std::string lines;
+    for (int i = 1; i < 60; ++i) lines += "Line " + std::to_string(i) + "\n";
+    box.Show("News", lines, {});
+    probe->run(OPENED);
+    EXPECT_EQ(shade(), 1);
+    probe->drag(PANEL + "/Message", {0, 900});
+    probe->drag(PANEL + "/Message", {0, 900});
+    probe->run(1);
+    EXPECT_EQ(shade(), 0);
+}
+
 TEST_F(Dialogs, TheBackKeyClosesTheBoxThatOpenedLastThenTheOneBehind) {
     Runtime::SceneObject& second =
         Runtime::copy(*Runtime::Resources::objectTemplate("Gui/MessageBox"), {.parent = probe->object("Dialogs")});

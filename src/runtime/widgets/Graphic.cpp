@@ -83,10 +83,10 @@ void Image::paint(Painter& painter) const {
     Box2 part = shown && fills ? shown->partFor({box.width, box.height}) : Box2{0, 0, 1, 1};
     if (fillWay == Fill::Right) {
         box.width *= share;
-        part.width = share;
+        part.width *= share;
     } else if (fillWay == Fill::Up) {
         box.height *= share;
-        part.height = share;
+        part.height *= share;
     }
     const float sweep = fillWay == Fill::Clockwise ? share : 1;
     if (shown)
