@@ -110,6 +110,7 @@ void Game::On(void (*handle)(Player&, const Request&, Response&)) {
 
 void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInResponse& response) {
     UserProfileStructure& profile = *player.profile;
+    EnterNextChapter(profile);
     for (const auto& run : request.runs)
         if (run) Count(player, *run);
     SendMerchants(player);

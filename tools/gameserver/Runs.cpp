@@ -40,13 +40,8 @@ bool isRepeated(Player& player, const ChapterRun& run) {
 
 void advance(UserProfileStructure& profile, const ChapterRun& run) {
     if (run.chapter != profile.currentChapter) return;
-    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
-    const auto* chapter = resources->GetChapterSceneByNumber(run.chapter);
     profile.chapterProgress = std::max(profile.chapterProgress, run.Progress());
-    const bool finished = chapter && profile.chapterProgress >= chapter->stages;
-    if (!finished || !resources->GetChapterSceneByNumber(run.chapter + 1)) return;
-    ++profile.currentChapter;
-    profile.chapterProgress = 0;
+    EnterNextChapter(profile);
 }
 
 bool isFinished(const ChapterRun& run) {
@@ -72,6 +67,15 @@ void remember(Player& player, const ChapterRun& run) {
 int32_t PlayedTime(const Player& player) {
     const Value* seconds = player.notes.get("played");
     return seconds ? static_cast<int32_t>(seconds->toWhole()) : 0;
+}
+
+void EnterNextChapter(UserProfileStructure& profile) {
+    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
+    const auto* chapter = resources->GetChapterSceneByNumber(profile.currentChapter);
+    const bool finished = chapter && profile.chapterProgress >= chapter->stages;
+    if (!finished || !resources->GetChapterSceneByNumber(profile.currentChapter + 1)) return;
+    ++profile.currentChapter;
+    profile.chapterProgress = 0;
 }
 
 void Count(Player& player, const ChapterRun& run) {

@@ -4,6 +4,9 @@
 
 namespace GameServer {
 
+// Out of one that he has finished, if there is another. Chapters may come after he was through with the last.
+void EnterNextChapter(UserProfileStructure& profile);
+
 // What a played chapter does to the profile. One that was counted before does nothing.
 void Count(Player& player, const ChapterRun& run);
 

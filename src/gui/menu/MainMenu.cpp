@@ -150,12 +150,13 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     fuseEquipmentMenu->Hide();
     chapterRewardWindow->Hide();
-    const MainMenuTab* tab = Find(screen);
+    MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
     const auto element =
         std::ranges::find_if(elements, [&](const auto* rectangle) { return &rectangle->object() == &tab->object(); });
     const int index = static_cast<int>(element - elements.begin());
+    heading = instant ? nullptr : tab;
     if (instant)
         screenMenuScrollView->jump(index);
     else
@@ -165,6 +166,7 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
 }
 
 void MainMenu::OnTabChanged(Runtime::SceneObject* selected) {
+    heading = nullptr;
     for (const auto& tab : tabs)
         if (tab) tab->OnNewTabSelected(selected);
 }
@@ -248,14 +250,14 @@ void MainMenu::EnableTab(MainMenuScreenIndex screen) {
     ScrollAfterTabToggle(nullptr);
 }
 
-// The open tab stays in view when others come or go.
+// The open tab stays in view when others come or go, unless the player is on his way to another.
 void MainMenu::ScrollAfterTabToggle(const Runtime::SceneObject* toggled) {
     if (!IsShowed()) return;
     const auto* selected = screenMenuScrollView->selectedObject();
     if (!selected || selected == toggled) return;
     bottomMenu->instantIndicatorMove = true;
     ::Korvath::Utils::Wait::ForNextFrame({this, [this, type = GetTabIndex(*selected)] {
-                                              GoToScreen(type, true);
+                                              GoToScreen(heading ? heading->Type : type, true);
                                               bottomMenu->OnSelectionChange(nullptr);
                                               bottomMenu->instantIndicatorMove = false;
                                           }});

@@ -177,6 +177,7 @@ private:
     Runtime::Ref<Runtime::SceneObject> background;  // the chapter's world
     Runtime::Ref<Runtime::SceneObject> fpsCounter;
     std::array<Runtime::Ref<Main::MainMenuTab>, 5> tabs;
+    Runtime::Ref<Main::MainMenuTab> heading;  // to which the view glides
 };
 
 }  // namespace Korvath::GUI

@@ -48,6 +48,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/DebugUtils.h"
@@ -215,6 +216,7 @@ void MapMenu::RestoreChapterOnReinstall(bool force) {
 void MapMenu::OnPlayBtnClick() {
     if (profile->GetEnergy() >= ENERGY_PLAY_COST) {
         playBtn->setInteractable(false);
+        menu().graphicRaycaster->setTouchable(false);  // what opened now would greet the player after the run
         GameRegister::Get<EnergyController>()->SpendEnergy(ENERGY_PLAY_COST);
         menu().topMenu->UpdateAllParameters(true, true);
         menu().topMenu->ShowSpendEnergyInformer({this, &MapMenu::LoadScene});
@@ -226,6 +228,7 @@ void MapMenu::OnPlayBtnClick() {
 
 void MapMenu::LoadScene() {
     playBtn->setInteractable(true);
+    menu().graphicRaycaster->setTouchable(true);
     const std::string scene = selectedChapter->sceneName;
     const auto entered = [scene](bool success) {
         if (success) return;

@@ -1,0 +1,69 @@
+#include "../battle/StageTest.h"
+
+namespace {
+
+constexpr const char *PLAY = "Menu/Tabs/Map/Content/Play", *CHAPTER = "Menu/Tabs/Map/Content/Chapter",
+                     *COINS = "Menu/Top/In/Coins/Text", *CLOSE_RESULTS = "Screens/Results/Popup/Panel/Foot/TapToClose",
+                     *ANSWER = "Dialogs/MessageBox/Panel/Buttons/Ok";
+
+struct FirstStart : StageTest {
+    void tap(const char* path) {
+        bool tapped = false;
+        ASSERT_TRUE(probe->runUntil([&] { return tapped = tapped || probe->tap(path); })) << path;
+    }
+    bool plays() {
+        return probe->runUntil([&] { return the<Korvath::Game::GameContext>().playerHero && !shown("Menu"); });
+    }
+    int32_t number(std::string_view path) const { return std::stoi(text(path)); }
+};
+
+// From an empty data folder through the tutorial to the map, by the picker into a second run.
+TEST_F(FirstStart, LeadsThroughTheTutorialToTheMapAndOn) {
+    EXPECT_TRUE(run().isTutorialRun);
+    const int32_t energy = profile().GetEnergy(), coins = profile().GetCoins() + 40;
+    run().coins = 40;
+    profile().SetExperience(5);
+    lose();
+    tap(CLOSE_RESULTS);
+
+    ASSERT_TRUE(probe->runUntil([&] { return probe->visible(PLAY); }));
+    EXPECT_LT(number(COINS), coins) << "they are still on their way";
+    probe->run(2);
+    EXPECT_EQ(number(COINS), coins);
+
+    tap(CHAPTER);
+    tap("Menu/Chapters/Panel/Select");
+    tap(PLAY);
+    EXPECT_FALSE(probe->tap(CHAPTER)) << "nothing opens while the run begins";
+    ASSERT_TRUE(plays());
+    EXPECT_FALSE(run().isTutorialRun);
+    EXPECT_EQ(profile().GetEnergy(), energy - 5);
+}
+
+// What lies on the disk in the middle of a run is what a killed program leaves.
+TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
+    const auto left = data.string() + "-killed";
+    const auto begun = run().startTimePoint;
+    probe->run(3);
+    std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);
+    for (const bool goesOn : {true, false}) {
+        probe.reset();
+        std::filesystem::remove_all(data);
+        std::filesystem::copy(left, data, std::filesystem::copy_options::recursive);
+        Runtime::Options options;
+        options.data = data;
+        options.assets = KORVATH_ASSETS;
+        probe = std::make_unique<Runtime::Probe>(options);
+        tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel");
+        if (goesOn) {
+            ASSERT_TRUE(plays());
+            EXPECT_EQ(run().startTimePoint, begun);
+        } else {
+            EXPECT_TRUE(probe->runUntil([&] { return probe->visible(PLAY); }));
+            EXPECT_TRUE(run().AtMainMenu());
+        }
+    }
+    std::filesystem::remove_all(left);
+}
+
+}  // namespace

@@ -1,0 +1,111 @@
+#include "MenuTest.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "features/rewards/TimeRewardController.h"
+#include "gui/menu/EnergyPurchaseBox.h"
+
+namespace {
+
+struct MapTest : MenuTest {
+    Korvath::GUI::Main::MapMenu& map() { return *menu().mapMenu; }
+    static int32_t stages(int32_t chapter) {
+        return the<Korvath::Resources::ResourceManager>().GetChapterSceneByNumber(chapter)->stages;
+    }
+};
+
+TEST_F(MapTest, ShowsHowFarThePlayerHasCome) {
+    profile().SetCurrentChapter(3);
+    profile().SetChapterProgress(2);
+    for (const auto& [chapter, progress] : std::vector<std::pair<int32_t, int32_t>>{{2, stages(2)}, {3, 2}}) {
+        map().SelectChapter(chapter);
+        map().UpdateMenu();
+        EXPECT_EQ(text(MAP + "Chapter/Name").front(), static_cast<char>('0' + chapter));
+        EXPECT_EQ(text(MAP + "Chapter/Bar/Text"), Runtime::format("{0}/{1}", progress, stages(chapter)));
+    }
+    profile().SetCurrentChapter(1);
+    map().UpdateMenu();
+    EXPECT_EQ(text(MAP + "Chapter/Name").front(), '1') << "what is shown is what Play starts";
+    EXPECT_EQ(map().SelectedChapter().chapterNumber, 1);
+
+    int32_t last = 1;
+    while (the<Korvath::Resources::ResourceManager>().GetChapterSceneByNumber(last + 1)) ++last;
+    map().SelectChapter(last + 5);
+    EXPECT_EQ(map().SelectedChapter().chapterNumber, last);
+    EXPECT_EQ(profile().GetCurrentChapter(), 1) << "a chapter that doesn't exist advances nobody";
+}
+
+TEST_F(MapTest, PlayCostsEnergyOrAsksForIt) {
+    leaveEnergy(4);
+    tap(MAP + "Play");
+    EXPECT_TRUE(probe->visible("Menu/EnergyBox/Panel"));
+    EXPECT_EQ(profile().GetEnergy(), 4);
+    menu().energyPurchaseBox->Close();
+    probe->run(1);
+    profile().SetEnergy(5);
+    ASSERT_TRUE(probe->tap(MAP + "Play"));
+    EXPECT_EQ(profile().GetEnergy(), 0);
+    EXPECT_TRUE(shown(TOP + "Spent"));
+    probe->run(0.4f);
+    EXPECT_TRUE(menu().IsShowed());
+    EXPECT_TRUE(probe->runUntil([&] { return !menu().IsShowed(); }));
+}
+
+TEST_F(MapTest, TreasureGrowsByQuarters) {
+    auto& treasure = the<Korvath::Network::Controllers::TimeRewardController>();
+    treasure.ChangeMaxTimeRewardValue(100);
+    for (const auto& [gathered, heaps] : std::vector<std::pair<int32_t, int>>{{0, 0}, {24, 0}, {74, 2}, {100, 4}}) {
+        treasure.ChangeCurrentTimeRewardValue(gathered);
+        map().UpdateMenu();
+        int seen = 0;
+        for (const char* heap : {"1", "2", "3", "4"}) seen += shown(MAP + "Sides/Left/Treasure/Coins/" + heap);
+        EXPECT_EQ(seen, heaps) << gathered;
+    }
+}
+
+struct Bars : MenuTest {};
+
+TEST_F(Bars, CountersLeadToTheShopAndCountUp) {
+    leaveEnergy(17);
+    probe->run(0.6f);
+    EXPECT_EQ(text(TOP + "Energy/Text"), "17/20");
+    EXPECT_TRUE(shown(TOP + "Energy/Timer"));
+    EXPECT_FLOAT_EQ(width(TOP + "EnergyBar/Fill"), 208 * 17 / 20.0f);
+
+    const std::string before = text(TOP + "Coins/Text");
+    profile().SetCoins(2'147'483'647);
+    probe->run(0.6f);
+    EXPECT_EQ(text(TOP + "Coins/Text"), before) << "only who earned them may count them up";
+    bool over = false;
+    EXPECT_FALSE(menu().topMenu->GetTweensFromCenter(false, false, {}));
+    menu().topMenu->GetTweensFromCenter(false, true, [&] { over = true; })();
+    probe->run(0.5f);
+    const int64_t half = std::stoll(text(TOP + "Coins/Text"));
+    EXPECT_TRUE(half > 100 && half < 2'147'483'647) << half;
+    EXPECT_FALSE(over);
+    probe->run(0.6f);
+    EXPECT_EQ(text(TOP + "Coins/Text"), "2147483647");
+    EXPECT_TRUE(over);
+
+    tap(TOP + "Credits");
+    probe->run(0.5f);
+    EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK) << "though all this money opens the talents meanwhile";
+    menu().Hide();
+    EXPECT_FALSE(probe->tap(TOP + "Coins"));
+}
+
+TEST_F(Bars, TheOpenTabsButtonIsTwiceAsWide) {
+    EXPECT_FLOAT_EQ(width(BAR + "MapBig"), 360);
+    EXPECT_FLOAT_EQ(width(BAR + "SettingsSmall"), 180);
+    std::vector<Screen> told;
+    menu().OnScreenChanged.add([&](Screen screen) { told.push_back(screen); });
+    tap(BAR + "SettingsSmall");
+    probe->run(0.5f);
+    ASSERT_FALSE(told.empty());
+    EXPECT_EQ(told.back(), Screen::SETTINGS);
+    EXPECT_TRUE(shown(BAR + "SettingsBig"));
+    EXPECT_TRUE(shown(BAR + "MapSmall"));
+    EXPECT_FALSE(shown(BAR + "MapBig") || shown(BAR + "SettingsSmall"));
+    EXPECT_FLOAT_EQ(probe->object(BAR + "Mark")->localPosition().x, 360);
+}
+
+}  // namespace
