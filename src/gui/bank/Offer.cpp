@@ -12,6 +12,7 @@
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Style.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
@@ -132,6 +133,7 @@ void Offer::ShowPrice() {
     const bool byVideo = !resource->IsPayment();
     Price->setText(byVideo ? translate("Get") : std::string(resource->cashPriceString));
     PriceIcon->object().setActive(byVideo);
+    Button->object().get<Runtime::Image>()->look = Runtime::Style::look(byVideo ? "video" : "secondary");
     label->SetActive(byVideo);
     if (!byVideo) return;
     PriceIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
