@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../../tests/common/Consent.h"
+#include "../runtime/ThreadTime.h"
 #include "features/rewards/InboxController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -43,19 +44,15 @@ void write(int count) {
 // From the tap to the frame that shows 200 letters with five gifts each, for the first time.
 void openTheInbox(benchmark::State& state) {
     for (auto _ : state) {
-        state.PauseTiming();
-        {
-            Menu game;
-            write(200);
-            state.ResumeTiming();
-            game.menu().inboxPopup->Show();
-            game.probe.step();
-            state.PauseTiming();
-        }
-        state.ResumeTiming();
+        Menu game;
+        write(200);
+        const double tapped = threadTime();
+        game.menu().inboxPopup->Show();
+        game.probe.step();
+        state.SetIterationTime(threadTime() - tapped);
     }
 }
-BENCHMARK(openTheInbox)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK(openTheInbox)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();
 
 void scrollTheInbox(benchmark::State& state) {
     Menu game;

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include "../../tests/common/Consent.h"
 #include "../../tests/network/LocalServer.h"
+#include "../runtime/ThreadTime.h"
 #include "features/controllers/CheckInController.h"
 #include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
@@ -11,11 +11,7 @@
 
 namespace {
 
-double threadMicros() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e6 + static_cast<double>(now.tv_nsec) / 1e3;
-}
+double threadMicros() { return threadTime() * 1e6; }
 
 // A check-in and its answer over loopback. "client" is what the game's own thread works for it, in microseconds, beyond
 // the frames that it plays anyway.

@@ -43,11 +43,14 @@ void ChapterCell::OnTakenReward(const StageRewardResource& takenReward) {
     if (resource->id == takenReward.id) Effect->object().setActive(false);
 }
 
+void ChapterCell::onCreated() { light = Glow->surface.shadowColor; }
+
 void ChapterCell::onLateFrame() {
     const Runtime::Vector3 place = object().localPosition();
     const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
     Shade->setAlpha(mix(0, ASIDE_SHADE, aside));
     Glow->setAlpha(1 - aside);
+    Glow->surface.shadowColor = light.withAlpha(light.a * (1 - aside));
     object().setLocalScale(Runtime::Vector3::ONE * mix(1, ASIDE_SCALE, aside));
     object().setLocalPosition({place.x, mix(0, ASIDE_Y, aside), place.z});
 }

@@ -21,6 +21,7 @@ public:
     const StageRewardResource& GetResource() const { return *resource; }
 
     void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
     void onLateFrame() override;
 
 private:
@@ -28,6 +29,7 @@ private:
     Runtime::Ref<Runtime::Image> Glow, Shade;
     Runtime::Ref<Runtime::Particles> Effect;  // while it can be taken
     const StageRewardResource* resource = nullptr;
+    Runtime::Color light;  // round the card in the middle
 };
 
 }  // namespace Korvath::GUI::ChapterReward

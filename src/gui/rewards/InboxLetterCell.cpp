@@ -1,7 +1,5 @@
 #include "gui/rewards/InboxLetterCell.h"
 
-#include <algorithm>
-
 #include "common/TimeUtils.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/rewards/InboxController.h"
@@ -27,7 +25,12 @@ namespace {
 
 constexpr size_t SHOWN_UNITS = 50;  // of a letter's text
 constexpr int64_t MINUTE = 60, MILLIS = 1000;
-constexpr Runtime::Color ON_PAPER = Runtime::Style::rgb(0x3A2A3E), ON_NIGHT = Runtime::Style::TEXT;
+
+struct Paper {
+    Runtime::Color sheet, edge, ink;
+};
+constexpr Paper UNREAD{Runtime::Style::rgb(0xF6EACF), Runtime::Style::rgb(0xCDB488), Runtime::Style::rgb(0x3A2A3E)},
+    READ{Runtime::Style::rgb(0x3F4B86), Runtime::Style::rgb(0x56639F), Runtime::Style::TEXT};
 
 std::string Span(int64_t seconds) {
     if (seconds < MINUTE) return Runtime::Localisation::translate("LessThanMinute");
@@ -37,12 +40,14 @@ std::string Span(int64_t seconds) {
 }  // namespace
 
 bool ShowGifts(const RewardCells& cells, const Letter& letter) {
-    for (const auto& cell : cells) cell->object().setActive(false);
     const auto gifts = Utils::PaymentHelper::TryExtractPaymentParams(letter.awardsString, 1);
-    if (!gifts) return false;
-    for (size_t i = 0; i < std::min(cells.size(), gifts->size()); ++i)
-        cells[i]->Init((*gifts)[i].Key, (*gifts)[i].Value, (*gifts)[i].MinRarityChance);
-    return !gifts->empty();
+    const size_t count = gifts ? gifts->size() : 0;
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (i < count)
+            cells[i]->Init((*gifts)[i].Key, (*gifts)[i].Value, (*gifts)[i].MinRarityChance);
+        else
+            cells[i]->object().setActive(false);
+    return count > 0;
 }
 
 void InboxLetterCell::describe(Runtime::Fields& fields) {
@@ -73,8 +78,10 @@ void InboxLetterCell::Init(const Shared<Letter>& letter) {
 
 void InboxLetterCell::ShowRead(bool read) {
     informer->setActive(!read);
-    paper->setActive(!read);
-    for (const auto& text : {title, description, timeLeft, timeReceived}) text->setColor(read ? ON_NIGHT : ON_PAPER);
+    const Paper& look = read ? READ : UNREAD;
+    paper->setColor(look.sheet);
+    paper->surface.borderColor = look.edge;
+    for (const auto& text : {title, description, timeLeft, timeReceived}) text->setColor(look.ink);
 }
 
 void InboxLetterCell::ShowTimes() {

@@ -6,8 +6,9 @@
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
+class Image;
 class Text;
-}
+}  // namespace Runtime
 namespace Generated::Korvath::Messages::Structures {
 struct InboxMessageStructure;
 }
@@ -35,7 +36,8 @@ private:
     void ShowRead(bool read);
     void ShowTimes();
 
-    Runtime::Ref<Runtime::SceneObject> informer, paper;
+    Runtime::Ref<Runtime::SceneObject> informer;
+    Runtime::Ref<Runtime::Image> paper;
     Runtime::Ref<Runtime::Text> title, description, timeLeft, timeReceived;
     RewardCells cells;
     float height = 0, heightWithGifts = 0;

@@ -16,6 +16,7 @@ struct HomeSession : GameSession {
         using Korvath::GUI::Helpers::GuiInstructorController;
         Runtime::Preferences::set(GuiInstructorController::EQUIP_TUTORIAL_PASSED, 1);
         Runtime::Preferences::set(GuiInstructorController::TALENTS_TUTORIAL_PASSED, 1);
+        Runtime::Preferences::set("Language", "English");
         server.tell("hold");
         probe->step();
         profile().SetLevel(2);  // until the server has heard of a run, or the tutorial begins

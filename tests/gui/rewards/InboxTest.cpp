@@ -78,8 +78,7 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "under a minute", 0},
         {"short", "COINS:5;AXE:1", -20, 7260, "-", "under a minute", " 02 h", 2},
         {"broken", "COINS", -20, 0, "broken", "under a minute", "-", 0},
-        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "under a minute",
-         "-", 5},
+        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "under a minute", "-", 5},
     };
     Korvath::Network::Controllers::InboxController::Letters letters = Quorvane::Empty{};
     for (const auto& wanted : CASES) {

@@ -19,7 +19,7 @@ struct Milestones : HomeSession {
         probe->run(1);
         ASSERT_FALSE(open(WINDOW));
     }
-    std::string header() const { return text("Menu/Milestones/Panel/Header/Text"); }
+    std::string header() const { return text("Menu/Milestones/Panel/Header"); }
     // "1-5* 1-10": the cards from left to right, with a mark where something can be taken.
     std::string cards() const {
         std::string all;

@@ -50,7 +50,7 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     start();
     ASSERT_TRUE(checkedIn());
     EXPECT_EQ(shown(), evening);
-    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 1 times");
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
 }
 
 }  // namespace

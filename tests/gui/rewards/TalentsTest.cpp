@@ -40,7 +40,7 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
         lit = std::max(lit, lights());
         EXPECT_FALSE(touchable());
         EXPECT_FALSE(probe->object(BUY)->active());
-        EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 0 times");
+        EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 0");
         probe->run(0.05f);
     }
     EXPECT_EQ(lit, 1);
@@ -55,7 +55,7 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
     probe->run(1);
     EXPECT_FALSE(open(RESULT));
     EXPECT_TRUE(touchable());
-    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgraded 1 times");
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
     expectSameAsServer("the upgrade");
 }
 
