@@ -53,4 +53,14 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
 }
 
+TEST_F(Morning, EnergyAndCrystalsComeFromTheMapToo) {
+    ASSERT_TRUE(tap("Menu/Top/In/Energy"));
+    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    closeRewards();
+    expectSameAsServer("energy for crystals");
+    ASSERT_TRUE(tap(MAP + std::string("Left/FreeCrystals/Button")));
+    closeRewards();
+    expectSameAsServer("crystals for a video");
+}
+
 }  // namespace

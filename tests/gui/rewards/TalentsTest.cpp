@@ -59,6 +59,20 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
     expectSameAsServer("the upgrade");
 }
 
+TEST_F(TalentsTab, MissingCoinsAreBoughtFirst) {
+    ASSERT_LT(profile().GetCoins(), upgrade(1).price);
+    ASSERT_TRUE(probe->tap(BUY));
+    EXPECT_TRUE(touchable());
+    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Close"));
+    probe->run(1);
+    EXPECT_EQ(profile().GetTalentUpgrade(), 0);
+    ASSERT_TRUE(tap(BUY));
+    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    ASSERT_TRUE(until([&] { return open(RESULT); }));
+    EXPECT_EQ(profile().GetTalentUpgrade(), 1);
+    expectSameAsServer("the coins and the upgrade");
+}
+
 TEST_F(TalentsTab, AFailedUpgradeLeavesTheMenuAlive) {
     give("COINS:500");
     closeRewards();
