@@ -13,6 +13,7 @@ import zlib
 
 from tables import Table
 
+DUSK = (0x17, 0x1B, 0x30, 0xFF)
 PLACES = ("", "photographs/", "Meshes/", "clips/")
 
 
@@ -74,6 +75,15 @@ def pixels(png, width, height):
     return [row[4:] for row in rows[1:]]
 
 
+def write(picture, rows):
+    def chunk(kind, content):
+        return struct.pack(">I", len(content)) + kind + content + struct.pack(">I", zlib.crc32(kind + content))
+
+    header = struct.pack(">IIBBBBB", len(rows[0]) // 4, len(rows), 8, 6, 0, 0, 0)
+    packed = zlib.compress(b"".join(b"\0" + row for row in rows), 9)
+    picture.write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) + chunk(b"IDAT", packed) + chunk(b"IEND", b""))
+
+
 def round_off(picture, radius):
     """Makes the corners clear, with a soft edge."""
     png = picture.read_bytes()
@@ -84,12 +94,25 @@ def round_off(picture, radius):
             aside = max(0, radius - min(x, width - 1 - x)), max(0, radius - min(y, height - 1 - y))
             beyond = (aside[0]**2 + aside[1]**2)**0.5 - radius
             row[4 * x + 3] = round(255 * min(1, max(0, 0.5 - beyond)))
+    write(picture, rows)
 
-    def chunk(kind, content):
-        return struct.pack(">I", len(content)) + kind + content + struct.pack(">I", zlib.crc32(kind + content))
 
-    packed = zlib.compress(b"".join(b"\0" + row for row in rows), 9)
-    picture.write_bytes(png[:33] + chunk(b"IDAT", packed) + chunk(b"IEND", b""))
+def taken(program, row, source, picture, assets):
+    made = picture.with_suffix(".new.png")
+    order = [program, "--screenshot", made, "--size", row["size"], "--scene", source, "--assets", assets,
+             "--data", assets.parent / "photographer"]
+    try:
+        subprocess.run(order, check=True, timeout=300, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
+        if int(row["corner"]):
+            round_off(made, int(row["corner"]))
+        made.replace(picture)
+        return True
+    except (OSError, subprocess.SubprocessError) as error:
+        print(f"No photograph of {row['picture']}: {error}")
+        if not picture.exists():
+            width, height = map(int, row["size"].split("x"))
+            write(picture, [bytes(DUSK) * width] * height)
+        return False
 
 
 def main():
@@ -97,16 +120,16 @@ def main():
     for row in Table(assets / "design/photographs.tsv").rows:
         source = assets / "photographs" / f"{row['scene']}.json"
         picture = assets / row["folder"] / f"{row['picture']}.png"
-        mark, now = assets.parent / f"{row['picture']}.photograph", fingerprint(row, source, assets)
-        if picture.exists() and mark.exists() and mark.read_text() == now:
+        mark = assets.parent / f"{row['picture']}.photograph"
+
+        def state():  # icons are drawn anew over it when their table changes
+            return fingerprint(row, source, assets) + hashlib.sha256(picture.read_bytes()).hexdigest()
+
+        if mark.exists() and picture.exists() and mark.read_text() == state():
             continue
         picture.parent.mkdir(parents=True, exist_ok=True)
-        subprocess.run([program, "--screenshot", picture, "--size", row["size"], "--scene", source, "--assets", assets,
-                        "--data", assets.parent / "photographer"],
-                       check=True, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
-        if int(row["corner"]):
-            round_off(picture, int(row["corner"]))
-        mark.write_text(now)
+        if taken(program, row, source, picture, assets):
+            mark.write_text(state())
 
 
 main()

@@ -21,7 +21,6 @@ protected:
         });
         terms = firstColumn("terms.tsv");
         pictures = firstColumn("design/icons.tsv");
-        pictures.merge(firstColumn("design/photographs.tsv"));
         sounds = firstColumn("design/sounds.tsv");
     }
 
