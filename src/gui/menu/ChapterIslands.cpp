@@ -1,5 +1,7 @@
 #include "gui/menu/ChapterIslands.h"
 
+#include <utility>
+
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Picture.h"
@@ -11,14 +13,15 @@ namespace Korvath::GUI::ChapterSelection {
 
 static const Runtime::Registered<Runtime::Component(), ChapterIslands> registered;
 
-constexpr int WIDTH = 1000, HEIGHT = 900;  // of the pictures, for cards that grow as large as that in a window
+constexpr int WIDTH = 1000, HEIGHT = 900;  // of the pictures, as large as a card gets in a window
 
-void ChapterIslands::describe(Runtime::Fields& fields) { fields.ref("islands", islands); }
+void ChapterIslands::Island::describe(Runtime::Fields& fields) { fields.ref("object", object); }
+void ChapterIslands::describe(Runtime::Fields& fields) { fields.record("islands", islands); }
 
-Runtime::SceneObject* ChapterIslands::IslandOf(int32_t chapter) {
-    const auto* all = Runtime::Scene::one<ChapterIslands>();
+ChapterIslands::Island* ChapterIslands::IslandOf(int32_t chapter) {
+    auto* all = Runtime::Scene::one<ChapterIslands>();
     const auto index = static_cast<size_t>(chapter) - 1;
-    return all && index < all->islands.size() ? all->islands[index].get() : nullptr;
+    return all && index < all->islands.size() ? &all->islands[index] : nullptr;
 }
 
 const Runtime::Picture* ChapterIslands::PictureOf(int32_t chapter) {
@@ -27,8 +30,16 @@ const Runtime::Picture* ChapterIslands::PictureOf(int32_t chapter) {
     return GameRegister::Get<Resources::ResourceManager>()->GetSprite(name);
 }
 
-void ChapterIslands::SetSeen(int32_t chapter, bool seen) {
-    if (auto* island = IslandOf(chapter)) island->setActive(seen);
+void ChapterIslands::LookAt(int32_t chapter) {
+    Island* island = IslandOf(chapter);
+    if (!island) return;
+    island->seen = true;
+    island->object->setActive(true);
+}
+
+void ChapterIslands::onFrame() {
+    for (Island& island : islands)
+        if (!std::exchange(island.seen, false)) island.object->setActive(false);
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -11,19 +11,27 @@ class Picture;
 
 namespace Korvath::GUI::ChapterSelection {
 
-// A small island for each chapter, with its boss. A camera shows it to the screens as long as somebody looks.
+// A small island for each chapter, with its boss, which a camera shows to the screens.
 class ChapterIslands : public Runtime::Component {
 public:
-    // The picture of a chapter: its island, or the sprite of one that has none.
+    // Of its island, or the sprite of a chapter that has none.
     static const Runtime::Picture* PictureOf(int32_t chapter);
-    static void SetSeen(int32_t chapter, bool seen);
+    // Called in each frame by whatever shows that picture. An island at which nobody looks isn't drawn.
+    static void LookAt(int32_t chapter);
 
     void describe(Runtime::Fields& fields) override;
+    void onFrame() override;
 
 private:
-    static Runtime::SceneObject* IslandOf(int32_t chapter);
+    struct Island {
+        Runtime::Ref<Runtime::SceneObject> object;
+        bool seen = false;  // in the last frame
 
-    std::vector<Runtime::Ref<Runtime::SceneObject>> islands;
+        void describe(Runtime::Fields& fields);
+    };
+    static Island* IslandOf(int32_t chapter);
+
+    std::vector<Island> islands;
 };
 
 }  // namespace Korvath::GUI::ChapterSelection

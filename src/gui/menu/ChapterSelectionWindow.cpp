@@ -118,14 +118,12 @@ void ChapterZoneCell::onLateFrame() {
     const Vector3 place = object().localPosition();
     const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
     const float halfView = Runtime::rectangle(*object().parent()).width() / 2;
-    ChapterIslands::SetSeen(ChapterNumber(), std::abs(place.x) < halfView + HALF_CARD);
+    if (std::abs(place.x) < halfView + HALF_CARD) ChapterIslands::LookAt(ChapterNumber());
     Glow->setAlpha(Runtime::mix(glowAlphaMax, glowAlphaMin, aside));
     words->setAlpha(1 - aside);
     object().setLocalPosition({place.x, Runtime::mix(0, ASIDE_Y, aside), place.z});
     object().setLocalScale(Vector3::ONE * Runtime::mix(1, ASIDE_SCALE, aside));
 }
-
-void ChapterZoneCell::onDisabled() { ChapterIslands::SetSeen(ChapterNumber(), false); }
 
 void ChapterSelectionWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);

@@ -42,7 +42,6 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onLateFrame() override;
-    void onDisabled() override;
 
 private:
     void SetGlow();

@@ -36,12 +36,13 @@ void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) 
     const int32_t chapter = shownChapter = resources.GetSceneById(sceneId).chapterNumber;
     const std::string number = std::to_string(chapter);
     chapterIcon->setPicture(ChapterIslands::PictureOf(chapter));
-    ChapterIslands::SetSeen(chapter, true);
     chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
     ShowAbilities(chapter);
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
 }
+
+void NewChapterUnblockedWindow::onLateFrame() { ChapterIslands::LookAt(shownChapter); }
 
 void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
     for (const auto& cell : abilityCells) cell->object().setActive(false);
@@ -61,11 +62,8 @@ void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
 
 void NewChapterUnblockedWindow::Hide() {
     Runtime::Audio::play("Click");
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce, {this, [this] {
-                                                                              ChapterIslands::SetSeen(shownChapter,
-                                                                                                      false);
-                                                                              DelayedCall(std::exchange(onClose, {}));
-                                                                          }});
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
+                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }});
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -19,6 +19,7 @@ public:
     void Hide();
 
     void describe(Runtime::Fields& fields) override;
+    void onLateFrame() override;
 
 private:
     void ShowAbilities(int32_t chapter);

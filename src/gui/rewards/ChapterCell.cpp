@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "data/Progress.h"
-#include "data/ResourceManager.h"
+#include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -12,14 +12,15 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::ChapterReward {
 
+using ChapterSelection::ChapterIslands;
 using Runtime::mix;
 
 static const Runtime::Registered<Runtime::Component(), ChapterCell> registered;
 
+constexpr float OUT_OF_VIEW = 1900;  // in the widest window
 constexpr float ASIDE = 640, ASIDE_Y = -110, ASIDE_SCALE = 0.7f, ASIDE_SHADE = 0.8f;
 
 void ChapterCell::describe(Runtime::Fields& fields) {
@@ -34,7 +35,7 @@ void ChapterCell::Init(const StageRewardResource& res, bool isAvailableReward) {
     resource = &res;
     const std::string chapter = std::to_string(res.chapter);
     Label->setText(Runtime::replaceAll(Runtime::Localisation::translate("Chapter"), "{count}", chapter));
-    Icon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite("ZoneChapter" + chapter));
+    Icon->setPicture(ChapterIslands::PictureOf(res.chapter));
     Stage->setText(std::to_string(res.stage));
     Effect->object().setActive(isAvailableReward);
 }
@@ -48,6 +49,7 @@ void ChapterCell::onCreated() { light = Glow->surface.shadowColor; }
 void ChapterCell::onLateFrame() {
     const Runtime::Vector3 place = object().localPosition();
     const float aside = std::min(1.0f, std::abs(place.x) / ASIDE);
+    if (std::abs(place.x) < OUT_OF_VIEW) ChapterIslands::LookAt(resource->chapter);
     Shade->setAlpha(mix(0, ASIDE_SHADE, aside));
     Glow->setAlpha(1 - aside);
     Glow->surface.shadowColor = light.withAlpha(light.a * (1 - aside));
