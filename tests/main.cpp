@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <string>
 
+#include "common/UnattendedPlayer.h"
 #include "runtime/scene/World.h"
 
 // No test answers for an earlier one.
@@ -20,6 +21,7 @@ int main(int count, char** arguments) {
     const std::string data = "test-data/" + std::to_string(getpid());  // many of these programs run at once
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
+    if (count == 3 && std::string_view(arguments[1]) == "--play") return playUntilKilled(arguments[2]);
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     const int result = RUN_ALL_TESTS();
     std::filesystem::remove_all(data);

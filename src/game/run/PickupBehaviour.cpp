@@ -14,6 +14,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Body.h"
+#include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Localisation.h"
@@ -57,10 +58,10 @@ void PickupBehaviour::CollectAt(float time) {
 
 void PickupBehaviour::onFrame() {
     if (rotates && rigidBody->kinematic)
-        object().setRotation(object().rotation() * Runtime::Rotation::about(Vector3::FORWARD, RotationSpeed));
+        object().setLocalRotation(object().localRotation() * Runtime::Rotation::about(Vector3::FORWARD, RotationSpeed));
     if (!settled) {
         if (!rigidBody->resting()) return;
-        rigidBody->kinematic = true;
+        SetSolid(false);
         settled = true;
         if (collected) consumeTime = Runtime::Time::gameTime() + lifetime;
         return;
@@ -68,13 +69,20 @@ void PickupBehaviour::onFrame() {
     if (collected) FlyToHero();
 }
 
+// What lies or flies to the hero runs into nothing, and hundreds do.
+void PickupBehaviour::SetSolid(bool solid) {
+    rigidBody->kinematic = !solid;
+    if (auto* shape = object().get<Runtime::Collider>()) shape->setEnabled(solid);
+}
+
 void PickupBehaviour::FlyToHero() {
     const auto& player = GameRegister::Get<GameContext>()->playerObject;
     if (!player) return;
     const float frame = Runtime::Time::delta();
-    const Vector3 way = player->position() + Vector3::UP - object().position();
+    const Vector3 here = object().position();
+    const Vector3 way = player->position() + Vector3::UP - here;
     const bool there = Runtime::Time::gameTime() > consumeTime || way.lengthSquared() < SqrConsumeDistance;
-    object().setPosition(object().position() + way.normalized() * (speed * frame));
+    object().setPosition(here + way.normalized() * (speed * frame));
     speed += std::min(MaxSpeed, frame * Acceleration);
     if (there) Consume();
 }
@@ -90,7 +98,7 @@ void PickupBehaviour::Consume() {
 
 void PickupBehaviour::Reset() {
     if (auto* mesh = object().get<Runtime::MeshRenderer>()) mesh->setEnabled(true);
-    rigidBody->kinematic = false;
+    SetSolid(true);
     settled = false;
     collected = false;
     value = 1;

@@ -47,6 +47,7 @@ public:
     float consumeTime = 0;
 
 private:
+    void SetSolid(bool solid);
     void FlyToHero();
     void Reset();
 };

@@ -16,6 +16,7 @@
 #include "features/run/Boosters.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
+#include "gui/bank/PremiumSuggest.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
 #include "gui/framework/IconsHelper.h"
@@ -89,6 +90,7 @@ void FortuneWheelEventPopup::describe(Runtime::Fields& fields) {
     fields.ref("freeWheel", freeWheel);
     fields.ref("advertisingWheel", advertisingWheel);
     fields.ref("premiumWheel", premiumWheel);
+    fields.ref("premiumSuggest", premiumSuggest);
     fields.ref("advertisingIcon", advertisingIcon);
     fields.ref("wheelsLeft", wheelsLeft);
     fields.ref("creditsCountButtonText", creditsCountButtonText);
@@ -114,6 +116,7 @@ void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
     freeWheel->object().setActive(true);
     freeWheel->Init({this, &FortuneWheelEventPopup::OnRewardSelected},
                     the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS));
+    premiumSuggest->ConditionalActive({this, &FortuneWheelEventPopup::RefreshButtons});
     premiumBoost = the<Services::Boosters::BoosterService>().HasBooster<Services::Boosters::DisableAdsBooster>();
     Runtime::Audio::play("NpcWindow");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);

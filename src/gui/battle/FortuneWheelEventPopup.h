@@ -14,6 +14,9 @@ class Asking;
 namespace Korvath::GUI::Main {
 class TopMenu;
 }
+namespace Korvath::GUI::Premium {
+class PremiumSuggest;
+}
 
 namespace Korvath::GUI::Event::FortuneWheel {
 
@@ -59,6 +62,7 @@ private:
     // Each stands on its own panel, which slides in and out.
     Runtime::Ref<FortuneWheelBehaviour> freeWheel, advertisingWheel, premiumWheel;
     Runtime::Ref<FortuneWheelBehaviour> secondaryWheel;  // one of the last two
+    Runtime::Ref<Premium::PremiumSuggest> premiumSuggest;
     Runtime::Ref<Runtime::Image> advertisingIcon;
     Runtime::Ref<Runtime::Text> wheelsLeft, creditsCountButtonText;
     Runtime::Ref<Runtime::Button> backBtn;

@@ -13,6 +13,7 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/MerchantController.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
 #include "gui/framework/WindowTweenHelper.h"
@@ -112,8 +113,10 @@ void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
                                                      {this, [this, purchase](bool bought) {
                                                           if (bought) onBuyButtonClick(purchase);
                                                       }});
-    if (price.priceKind == WithdrawKindEnum::CREDITS && profile.GetCredits() < price.amount)
-        return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+    if (price.priceKind == WithdrawKindEnum::CREDITS && profile.GetCredits() < price.amount) {
+        BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+        return Bank::HelpToPay(price.amount, {this, [this, purchase] { sendMerchantPurchaseRequest(purchase); }});
+    }
     if (price.priceKind == WithdrawKindEnum::COINS || price.priceKind == WithdrawKindEnum::CREDITS)
         sendMerchantPurchaseRequest(purchase);
 }

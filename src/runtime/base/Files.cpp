@@ -5,10 +5,13 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <map>
+#include <mutex>
 #include <system_error>
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
+#include "runtime/base/Threads.h"
 
 namespace Runtime::Files {
 
@@ -80,6 +83,41 @@ void link(const std::filesystem::path& path, const std::filesystem::path& name) 
     std::filesystem::copy_file(path, name, ignored);
 }
 
+// Settling a file takes longer than a frame has, so it happens behind the game's back.
+class Settling {
+public:
+    static Settling& all() {
+        static auto& all = *new Settling;  // work may end behind everything else
+        return all;
+    }
+
+    void begin(const std::filesystem::path& path) {
+        const std::lock_guard held(lock);
+        ++waiting[path];
+        background([this, path] {
+            try {
+                OpenFile("keep", path, O_RDONLY).settle();
+            } catch (const FileError& problem) {
+                if (Files::exists(path)) Console::error(problem.what());  // else it was deleted meanwhile
+            }
+            end(path);
+        });
+    }
+    bool has(const std::filesystem::path& path) {
+        const std::lock_guard held(lock);
+        return waiting.contains(path);
+    }
+
+private:
+    void end(const std::filesystem::path& path) {
+        const std::lock_guard held(lock);
+        if (--waiting[path] == 0) waiting.erase(path);
+    }
+
+    std::mutex lock;
+    std::map<std::filesystem::path, int> waiting;
+};
+
 }  // namespace
 
 std::string readText(const std::filesystem::path& path) { return OpenFile("read", path, O_RDONLY).read<std::string>(); }
@@ -113,11 +151,12 @@ void replace(const std::filesystem::path& path, BytesView content, Replacing how
     try {
         OpenFile file("write", fresh, O_WRONLY | O_CREAT | O_EXCL, how.ownerOnly ? 0600 : 0666);
         file.write(content);
-        if (how.keep) {
-            file.settle();
-            if (Files::exists(path)) link(path, before(path));
+        if (how.keep && Files::exists(path)) {
+            if (Settling::all().has(path)) OpenFile("keep", path, O_RDONLY).settle();
+            link(path, before(path));
         }
         if (::rename(fresh.c_str(), path.c_str()) != 0) fail("replace", path, errno);
+        if (how.keep) Settling::all().begin(path);
     } catch (const FileError&) {
         ::unlink(fresh.c_str());
         throw;

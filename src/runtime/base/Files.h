@@ -21,7 +21,7 @@ std::optional<Date> modified(const std::filesystem::path& path);  // local; noth
 
 struct Replacing {
     bool ownerOnly = false;  // mode 0600, for files that hold tokens
-    // For what a player would miss: outlasts power cuts, and keeps the file before it for readKept().
+    // For what a player would miss: outlasts power cuts a moment later, and keeps the file before it for readKept().
     bool keep = false;
 };
 

@@ -157,7 +157,25 @@ Matrix4 Matrix4::perspective(float verticalAngle, float aspect, float near, floa
               {0, 0, -2 * far * near / depth, 0}}}};
 }
 
+// Of a place in the world: asked for whenever something moves.
+static Matrix4 inverseOfPlace(const Matrix4& place) {
+    const auto column = [&](size_t i) { return Vector3{place.m[i][0], place.m[i][1], place.m[i][2]}; };
+    const Vector3 x = column(0), y = column(1), z = column(2), moved = column(3);
+    const float volume = dot(x, cross(y, z));
+    if (volume == 0) return {};
+    const Vector3 rows[] = {cross(y, z) / volume, cross(z, x) / volume, cross(x, y) / volume};
+    Matrix4 inverted;
+    for (size_t row = 0; row < 3; ++row) {
+        inverted.m[0][row] = rows[row].x;
+        inverted.m[1][row] = rows[row].y;
+        inverted.m[2][row] = rows[row].z;
+        inverted.m[3][row] = -dot(rows[row], moved);
+    }
+    return inverted;
+}
+
 Matrix4 Matrix4::inverse() const {
+    if (m[0][3] == 0 && m[1][3] == 0 && m[2][3] == 0 && m[3][3] == 1) return inverseOfPlace(*this);
     // Gauss and Jordan, on rows: this matrix becomes the identity while the identity becomes the inverse.
     std::array<std::array<float, 8>, 4> rows{};
     for (int row = 0; row < 4; ++row)

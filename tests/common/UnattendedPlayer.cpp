@@ -1,0 +1,49 @@
+#include "UnattendedPlayer.h"
+
+#include <iostream>
+
+#include "ChapterPlayer.h"
+#include "battle/Hero.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
+#include "game/run/GameContext.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/GameMaster.h"
+#include "services/GameRegister.h"
+
+namespace {
+
+using Korvath::GameRegister;
+
+std::string stateOfRun() {
+    const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
+    const auto& results = GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu()->victoryMenu;
+    if (!context.playerHero || results->object().active()) return "none";
+    if (context.gameMaster->status() == Korvath::Game::GameStatus::Lose) return "lost";
+    return "run " + std::to_string(GameRegister::Get<Korvath::Model::UserProfile>()->GetSceneData()->stageProgress);
+}
+
+// In the frame in which it changes.
+struct Reporter : Runtime::Component {
+    void onLateFrame() override {
+        if (std::string state = stateOfRun(); state != told) std::cout << (told = state) << std::endl;
+    }
+    std::string told;
+};
+
+}  // namespace
+
+int playUntilKilled(const std::filesystem::path& data) {
+    Runtime::Probe probe({.data = data, .assets = KORVATH_ASSETS});
+    probe.step();
+    Runtime::Scene::persistentHost().object().add<Reporter>();
+    const auto again = [&] {
+        probe.tap("Screens/Results/Popup/Panel/Foot/TapToClose");
+        GameRegister::Get<Korvath::Model::UserProfile>()->SetEnergy(20);
+        return false;
+    };
+    while (true) ChapterPlayer(probe).play(again, 3600);
+}

@@ -1,0 +1,88 @@
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <random>
+#include <thread>
+
+#include "../network/GameSession.h"
+#include "features/run/SavePointService.h"
+
+namespace {
+
+// The program, played by another process.
+class Player {
+public:
+    explicit Player(const std::filesystem::path& data) {
+        int ends[2];
+        if (pipe2(ends, O_CLOEXEC) != 0) throw Runtime::InvalidOperationError("No pipe to the player.");
+        const std::string folder = data;
+        process = fork();
+        if (process == 0) {
+            dup2(ends[1], STDOUT_FILENO);
+            dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+            execl("/proc/self/exe", "korvath-tests", "--play", folder.c_str(), nullptr);
+            _exit(127);
+        }
+        close(ends[1]);
+        lines = fdopen(ends[0], "r");
+    }
+    ~Player() {
+        if (process) kill();
+        fclose(lines);
+    }
+    // Empty when it has ended.
+    std::string readLine() {
+        char line[100];
+        return fgets(line, sizeof line, lines) ? std::string(line, strcspn(line, "\n")) : "";
+    }
+    void kill() {
+        ::kill(process, SIGKILL);
+        waitpid(std::exchange(process, 0), nullptr, 0);
+    }
+
+private:
+    pid_t process;
+    FILE* lines;
+};
+
+// KORVATH_KILLS=200 makes a long trial of it.
+class KillTrials : public GameSession {
+protected:
+    // What the player told last. Wherever it is killed, the next one goes on from there.
+    std::string playAndKill(std::chrono::milliseconds after) {
+        probe.reset();
+        Player player(data);
+        std::string state = player.readLine();
+        while (state == "none") state = player.readLine();
+        EXPECT_NE(state, "") << "the player has ended by itself";
+        std::this_thread::sleep_for(after);
+        player.kill();
+        for (std::string next = player.readLine(); !next.empty(); next = player.readLine()) state = next;
+        return state;
+    }
+    // In the same words.
+    std::string offered() {
+        start();
+        probe->run(2);
+        if (!probe->visible("Dialogs/MessageBox/Panel/Buttons/Ok")) return "none";
+        const auto saved = GameRegister::Get<Korvath::Services::SavePointService>()->GetSavePoint();
+        return "run " + std::to_string(saved->stageProgress);
+    }
+};
+
+TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStage) {
+    const char* wish = std::getenv("KORVATH_KILLS");
+    const int kills = wish ? std::atoi(wish) : 3;
+    std::mt19937 chance(std::random_device{}());
+    for (int i = 0; i < kills && !HasFailure(); ++i) {
+        const std::chrono::milliseconds after(std::uniform_int_distribution(0, 3000)(chance));
+        const std::string state = playAndKill(after);
+        SCOPED_TRACE(Runtime::format("{0}, killed after {1} ms", state, after.count()));
+        EXPECT_EQ(offered(), state == "lost" ? "none" : state);
+        EXPECT_EQ(errors(), std::vector<std::string>());
+        if (wish) std::cout << i << ": " << state << std::endl;
+    }
+}
+
+}  // namespace
