@@ -63,9 +63,12 @@ protected:
     }
     // In the same words.
     std::string offered() {
+        constexpr const char* YES = "Dialogs/MessageBox/Panel/Buttons/Ok";
         start();
-        probe->run(2);
-        if (!probe->visible("Dialogs/MessageBox/Panel/Buttons/Ok")) return "none";
+        EXPECT_TRUE(until([&] {
+            return probe->visible(YES) || probe->visible("Screens/Fight/Hud/Pause") || probe->visible("Menu/Bottom");
+        }));
+        if (!probe->visible(YES)) return "none";
         const auto saved = GameRegister::Get<Korvath::Services::SavePointService>()->GetSavePoint();
         return "run " + std::to_string(saved->stageProgress);
     }
