@@ -11,7 +11,7 @@ struct Morning : HomeSession {
         ASSERT_TRUE(tap(MAP + button));
         ASSERT_TRUE(tap(take));
         closeRewards();
-        if (!close.empty()) ASSERT_TRUE(tap(close));
+        ASSERT_TRUE(close.empty() || tap(close));
         ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
         probe->run(1);
         expectSameAsServer(button);

@@ -112,7 +112,8 @@ TEST_F(TalentsTab, TellsWhatTheNextUpgradeNeeds) {
         tab.ReInit();
         EXPECT_EQ(tab.IsTalentsReadyForUpgrade(), wanted.badge);
         EXPECT_EQ(probe->object(BUY)->active(), wanted.button);
-        if (!wanted.button) EXPECT_EQ(text("Menu/Tabs/Talents/Content/ReachLevel"), wanted.text);
+        EXPECT_EQ(open("Menu/Tabs/Talents/Content/ReachLevel"), !wanted.button);
+        EXPECT_TRUE(wanted.button || text("Menu/Tabs/Talents/Content/ReachLevel") == wanted.text);
     }
 }
 
