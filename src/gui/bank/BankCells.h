@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "features/economy/Prices.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
@@ -10,11 +12,17 @@ class Button;
 class Image;
 class Text;
 }  // namespace Runtime
+namespace Generated::Korvath::Messages::Structures {
+struct GenericAwardStructure;
+}
 namespace Korvath::GUI::Common {
 class NotificationLabel;
 }
 
 namespace Korvath::GUI::Bank {
+
+using Award = Generated::Korvath::Messages::Structures::GenericAwardStructure;
+using Awards = std::vector<Shared<Award>>;
 
 // What a cell asks for. The position is that of the cell, or zero.
 using CellCallback = Runtime::Action<const Product&, Runtime::Vector2>;

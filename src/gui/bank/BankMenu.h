@@ -2,15 +2,12 @@
 
 #include <functional>
 #include <string_view>
-#include <vector>
 
-#include "features/economy/Prices.h"
+#include "gui/bank/BankCells.h"
 #include "gui/menu/MainMenuTab.h"
-#include "runtime/base/Vectors.h"
 #include "runtime/scene/Routine.h"
 
 namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
 struct OfferStructure;
 struct SpecialOffersStructure;
 }  // namespace Generated::Korvath::Messages::Structures
@@ -31,8 +28,6 @@ class OfferSection;
 class PremiumSubscriptionBehaviour;
 class RunesSection;
 class SpecialOfferSection;
-
-using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
 
 // The shop. Whatever is bought in the menu, or for money anywhere, is bought through it.
 class BankMenu : public Main::MainMenuTab {

@@ -3,13 +3,7 @@
 #include "gui/bank/BankSections.h"
 #include "gui/bank/ChestCells.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
-
 namespace Korvath::GUI::Bank {
-
-using Awards = std::vector<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
 
 class ChestSection : public BaseBankSection {
 public:

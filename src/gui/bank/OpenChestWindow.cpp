@@ -65,7 +65,7 @@ std::string TriggerOf(const Product& chest) {
     return {};
 }
 
-const CurrencyResource* ItemOf(const OpenChestWindow::Award& award) {
+const CurrencyResource* ItemOf(const Award& award) {
     return award.itemId == 0 ? nullptr : &resources().GetCurrencyResource(award.itemId);
 }
 

@@ -9,9 +9,6 @@
 namespace Runtime {
 class Graphic;
 }
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 namespace Korvath::GUI {
 class CommonRewardCell;
 class OpenChestRewardCell;
@@ -27,8 +24,6 @@ class ChestStage;
 // A chest that was just bought opens on its stage, what it held appears, and the next one is offered.
 class OpenChestWindow : public Runtime::Component {
 public:
-    using Award = Generated::Korvath::Messages::Structures::GenericAwardStructure;
-    using Awards = std::vector<Shared<Award>>;
     static constexpr int32_t EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE = 50;
     static constexpr Runtime::Color DEFAULT_TEXT_COLOR{1, 1, 1, 1}, DEFAULT_ICON_GLOW_COLOR{1, 1, 1, 1};
 
