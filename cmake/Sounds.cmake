@@ -1,12 +1,18 @@
-# Sounds and music are made from their tables by a small synthesiser.
-add_executable(synth tools/synth.cpp)
-set_target_properties(synth PROPERTIES EXCLUDE_FROM_ALL ON)
-target_compile_options(synth PRIVATE -O2 -fno-sanitize=all)
-set(SOUND_TABLES ${CMAKE_SOURCE_DIR}/assets/design/sounds.tsv ${CMAKE_SOURCE_DIR}/assets/design/music.tsv)
+# A small orchestra plays sounds and songs from their tables.
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(BAND REQUIRED IMPORTED_TARGET fluidsynth sndfile)
+find_file(SOUNDFONT FluidR3Mono_GM.sf3 PATHS /usr/share/sounds/sf3 NO_DEFAULT_PATH REQUIRED)
+file(GLOB BAND_SOURCES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/band/*.cpp)
+add_executable(band ${BAND_SOURCES})
+set_target_properties(band PROPERTIES EXCLUDE_FROM_ALL ON)
+target_compile_options(band PRIVATE -O2 -fno-sanitize=all)
+target_link_libraries(band PRIVATE PkgConfig::BAND)
+set(SOUND_TABLES ${CMAKE_SOURCE_DIR}/assets/design/instruments.tsv ${CMAKE_SOURCE_DIR}/assets/design/sounds.tsv
+    ${CMAKE_SOURCE_DIR}/assets/design/songs.tsv)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/sounds.stamp
-    COMMAND synth ${SOUND_TABLES} ${CMAKE_BINARY_DIR}/assets/sounds
+    COMMAND band ${SOUND_TABLES} ${SOUNDFONT} ${CMAKE_BINARY_DIR}/assets/sounds
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/sounds.stamp
-    DEPENDS synth ${SOUND_TABLES}
-    COMMENT "Making sounds and music" VERBATIM)
+    DEPENDS band ${SOUND_TABLES}
+    COMMENT "Playing sounds and songs" VERBATIM)
 add_custom_target(korvath-sounds ALL DEPENDS ${CMAKE_BINARY_DIR}/sounds.stamp)
 add_dependencies(korvath-game korvath-sounds)

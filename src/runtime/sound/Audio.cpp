@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <optional>
+#include <random>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -26,39 +25,56 @@
 namespace Runtime::Audio {
 namespace {
 
-constexpr float UNKNOWN_LENGTH = 0.5f;
-constexpr float AT_ONCE = 0.04f;  // a dozen equal sounds together would only be noise, so one is heard for all
+constexpr float AT_ONCE = 0.05f;  // a dozen equal sounds together would only be noise, so one is heard for all
+constexpr int OF_EACH = 3;        // so many of a name are heard together
+constexpr float SOFTER = 2.5f;    // decibels by which one may differ from the next
+
+constexpr float MUSIC = 90 / 128.0f, MUSIC_BEHIND = 60 / 128.0f;  // while something loud is heard
+constexpr float LOUD = -17, LOUD_SECONDS = 0.35f, GLIDE = 14;
 
 const Registered<Component(), EffectsSwitch> registeredEffects;
 const Registered<Component(), MusicSwitch> registeredMusic;
 
+// What "sounds.json" tells of a sound or song, which was written together with it.
 struct Recorded {
-    std::filesystem::path file;
-    float seconds = UNKNOWN_LENGTH;
+    std::vector<std::filesystem::path> takes;
+    float seconds = 0;
+    float loudness = 0;  // LUFS
     float heardAt = -1;
+    size_t lastTake = 0;
 };
-
-// The length stands in the head of a WAV file: bytes a second at 28, the size of its samples at 40.
-float lengthOf(const std::filesystem::path& file) {
-    char head[44]{};
-    std::ifstream(file, std::ios::binary).read(head, sizeof head);
-    uint32_t rate = 0, size = 0;
-    std::memcpy(&rate, head + 28, sizeof rate);
-    std::memcpy(&size, head + 40, sizeof size);
-    return rate == 0 ? UNKNOWN_LENGTH : static_cast<float>(size) / static_cast<float>(rate);
-}
 
 std::unordered_map<std::string, std::optional<Recorded>> known;
 const OnClear forget([] { known.clear(); });
 
+// Chance of its own, so that a seed gives the same run with and without sound.
+std::minstd_rand chance;
+
+const std::filesystem::path& nextTake(Recorded& sound) {
+    const size_t count = sound.takes.size();
+    if (count > 1) sound.lastTake = (sound.lastTake + 1 + chance() % (count - 1)) % count;  // never the last one
+    return sound.takes[sound.lastTake];
+}
+
+std::optional<Recorded> read(const std::string& name) {
+    const auto index = Resources::json("sounds/sounds");
+    const Value* told = index ? index->get(name) : nullptr;
+    if (!told) return {};
+    Recorded sound;
+    sound.seconds = static_cast<float>(told->get("seconds")->toReal());
+    sound.loudness = static_cast<float>(told->get("loudness")->toReal());
+    const auto folder = Resources::folder() / "sounds";
+    for (int take = 1; take <= told->get("takes")->toWhole(); ++take)
+        sound.takes.push_back(folder / (name + (take == 1 ? "" : "~" + std::to_string(take)) + ".wav"));
+    if (const auto song = folder / (name + ".ogg"); std::filesystem::exists(song)) sound.takes = {song};
+    return sound;
+}
+
 Recorded* find(std::string_view name) {
     const auto [place, fresh] = known.try_emplace(std::string(name));
     if (fresh) {
-        const std::filesystem::path file = Resources::folder() / "sounds" / (place->first + ".wav");
-        if (std::filesystem::exists(file))
-            place->second = Recorded{file, lengthOf(file)};
-        else
-            Console::warning("There is no sound \"" + place->first + "\".");
+        place->second = read(place->first);
+        if (!place->second) Console::warning("There is no sound \"" + place->first + "\".");
     }
     return place->second ? &*place->second : nullptr;
 }
@@ -81,19 +97,27 @@ public:
 
     Sound play(std::string_view name, const Place& place) {
         if (name.empty() || effectsOff > 0) return {};
-        Recorded* sound = find(name);
+        Recorded* sound = Audio::find(name);
         if (!sound) return {};
         Recording::add("sounds", std::string(name));
         const float now = Time::realTime();
-        const bool heard = now - sound->heardAt >= AT_ONCE;
-        if (heard) sound->heardAt = now;
-        voices.push_back({++last, heard ? Mixer::play(sound->file) : -1, now + sound->seconds, place});
-        put(voices.back());
+        Voice voice{++last, -1,    now + sound->seconds,
+                    place,  sound, now - sound->heardAt >= AT_ONCE && findsRoom(*sound)};
+        if (voice.heard) {
+            sound->heardAt = now;
+            if (sound->loudness >= LOUD) loudUntil = now + LOUD_SECONDS;
+            const float softer = SOFTER * static_cast<float>(chance() % 100) / 100;
+            voice.channel = Mixer::play(nextTake(*sound), std::pow(10.0f, -softer / 20));
+        }
+        put(voice);
+        voices.push_back(voice);
         return Sound(last);
     }
 
-    bool playing(int number) const {
-        return std::any_of(voices.begin(), voices.end(), [&](const Voice& voice) { return voice.number == number; });
+    bool playing(int number) const { return find(number) != nullptr; }
+    bool heard(int number) const {
+        const Voice* voice = find(number);
+        return voice && voice->heard;
     }
     void stop(int number) {
         end([&](const Voice& voice) { return voice.number == number; });
@@ -130,12 +154,16 @@ public:
         for (Voice& voice : voices)
             if (voice.place.follows) put(voice);
         if (musicOff == 0 && !playlists.empty() && playlists.back().end <= now) next(playlists.back());
+        const float wanted = now < loudUntil ? MUSIC_BEHIND : MUSIC;
+        musicVolume += (wanted - musicVolume) * std::min(Time::unscaledDelta() * GLIDE, 1.0f);
+        Mixer::advance(musicVolume);
     }
     void clear() {
         end([](const Voice&) { return true; });
         playlists.clear();
         Mixer::stopMusic();
         effectsOff = musicOff = 0;
+        loudUntil = 0;
     }
 
 private:
@@ -144,6 +172,8 @@ private:
         int channel;
         float end;
         Place place;
+        const Recorded* sound;
+        bool heard;
     };
     struct Playlist {
         std::string controller;
@@ -151,6 +181,35 @@ private:
         size_t place = 0;
         float end = 0;
     };
+
+    const Voice* find(int number) const {
+        const auto found = std::ranges::find(voices, number, &Voice::number);
+        return found == voices.end() ? nullptr : &*found;
+    }
+
+    // The oldest of its name makes way for it, or the quietest of all; unless it is the quietest itself.
+    bool findsRoom(const Recorded& sound) {
+        Voice *oldest = nullptr, *quietest = nullptr;
+        int equal = 0, all = 0;
+        for (Voice& voice : voices) {
+            if (!voice.heard) continue;
+            ++all;
+            if (!quietest || voice.sound->loudness < quietest->sound->loudness) quietest = &voice;
+            if (voice.sound != &sound) continue;
+            ++equal;
+            if (!oldest) oldest = &voice;
+        }
+        if (equal >= OF_EACH) return silence(*oldest), true;
+        if (all < Mixer::VOICES) return true;
+        if (quietest->sound->loudness > sound.loudness) return false;
+        return silence(*quietest), true;
+    }
+    // It still counts as playing: whoever waits for its end does so.
+    static void silence(Voice& voice) {
+        Mixer::stop(voice.channel);
+        voice.channel = -1;
+        voice.heard = false;
+    }
 
     template <class Which>
     void end(Which which) {
@@ -199,18 +258,19 @@ private:
 
     static void next(Playlist& list) {
         if (list.songs.empty()) return;
-        const Recorded* song = find(list.songs[list.place++ % list.songs.size()]);
+        const Recorded* song = Audio::find(list.songs[list.place++ % list.songs.size()]);
         const bool alone = list.songs.size() == 1;  // then it goes round without a gap
-        list.end = alone ? INFINITY : Time::realTime() + (song ? song->seconds : UNKNOWN_LENGTH);
+        list.end = alone ? INFINITY : Time::realTime() + (song ? song->seconds : 1);
         if (!song) return;
-        Recording::add("music", song->file.stem().string());
-        Mixer::playMusic(song->file, alone);
+        Recording::add("music", song->takes[0].stem().string());
+        Mixer::playMusic(song->takes[0], alone);
     }
 
     std::vector<Voice> voices;
     std::vector<Playlist> playlists;  // the newest is heard
     int last = 0;
     int effectsOff = 0, musicOff = 0;
+    float loudUntil = 0, musicVolume = MUSIC;
 };
 
 namespace {
@@ -227,6 +287,7 @@ struct UntilOver : Stepper {
 }  // namespace
 
 bool Sound::playing() const { return Player::instance().playing(number); }
+bool Sound::heard() const { return Player::instance().heard(number); }
 void Sound::stop() const { Player::instance().stop(number); }
 
 Sound play(std::string_view name) { return Player::instance().play(name, {}); }

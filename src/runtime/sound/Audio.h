@@ -17,6 +17,7 @@ public:
     Sound() = default;
     bool played() const { return number != 0; }
     bool playing() const;
+    bool heard() const;  // not drowned by others
     void stop() const;
 
 private:

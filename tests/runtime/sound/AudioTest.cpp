@@ -52,11 +52,30 @@ TEST_F(AudioTest, SwitchedOffEffectsAreSilentAndMusicBeginsAgain) {
 
 TEST_F(AudioTest, TheNewestPlaylistIsHeardAndLeavesTheRoomToTheOneBefore) {
     Audio::startPlaylist("MainThemeController", "MainTheme");
-    Audio::startPlaylist("AmbientController", "Ambient");
+    Audio::startPlaylist("AmbientController", "Ruins");
     Audio::stopPlaylist("MainThemeController");
     EXPECT_EQ(songsStarted(), 2u) << "the other one went on";
     Audio::startPlaylist("MainThemeController", "MainTheme");
     Audio::stopPlaylist("MainThemeController");
     ASSERT_EQ(songsStarted(), 4u);
     EXPECT_EQ(Recording::entries("music")[3].toText(), "Ruins");
+}
+
+TEST_F(AudioTest, InAFullFightTheHerosPainIsHeardAndEqualSoundsMakeWay) {
+    const auto first = Audio::play("MonsterHit"), atOnce = Audio::play("MonsterHit");
+    EXPECT_TRUE(first.heard());
+    EXPECT_FALSE(atOnce.heard()) << "counts as one with the first";
+    EXPECT_TRUE(atOnce.playing());
+    for (int i = 0; i < 3; ++i) {
+        probe.run(0.06f, 0.02f);
+        EXPECT_TRUE(Audio::play("MonsterHit").heard());
+    }
+    EXPECT_FALSE(first.heard()) << "three of a kind are enough";
+
+    for (const char* noise : {"Explosion", "GiantDeath", "Lightning", "Summon", "Ghost", "Growl", "Heal", "Shield"})
+        for (int i = 0; i < 3; ++i) {
+            Audio::play(noise);
+            probe.run(0.05f, 0.025f);
+        }
+    EXPECT_TRUE(Audio::play("HeroHurt").heard());
 }
