@@ -66,7 +66,7 @@ void EquipmentInstructionGuide::Finish() {
 
 TalentsInstructionGuide::TalentsInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
     : UIInstructionGuide(menu, std::move(onFinish)) {
-    menu.talentsMenu->OnTalentUpgrade.add([this] { Finish(); });
+    upgrade = menu.talentsMenu->OnTalentUpgrade.connect([this] { Finish(); });
 }
 
 bool TalentsInstructionGuide::CheckIsFinished() {
@@ -84,7 +84,7 @@ void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
 }
 
 void TalentsInstructionGuide::Finish() {
-    menu->talentsMenu->OnTalentUpgrade.clear();
+    upgrade.end();
     stage = Stage::Finish;
     UIInstructionGuide::Finish();
 }

@@ -69,6 +69,7 @@ private:
     bool CheckIsFinished();
 
     Stage stage = Stage::None;
+    Runtime::Subscription upgrade;
 };
 
 }  // namespace Korvath::GUI::Helpers

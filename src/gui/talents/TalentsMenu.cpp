@@ -7,6 +7,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/SpendMoneyController.h"
+#include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/CoinsPurchaseBox.h"
@@ -146,6 +147,7 @@ void TalentsMenu::StartGeneration(const TalentLevelResource& resource) {
 
 void TalentsMenu::OnBought(ErrorEnum error, int32_t talent, int32_t level, int32_t price) {
     menu().topMenu->UpdateAllParameters(true, true);
+    menu().equipmentMenu->UpdateMenu();  // it shows how strong the hero is
     if (error != ErrorEnum::OK || !Find(talent)) {
         Unblock();
         ReInit();
