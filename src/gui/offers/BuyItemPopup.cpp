@@ -18,6 +18,7 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
@@ -108,6 +109,8 @@ void BuyItemPopup::ShowLines(const CurrencyResource& resource, const Award& item
 }
 
 void BuyItemPopup::ShowPrice(const PriceComponent& price) {
+    const bool crystals = price.priceKind == Generated::Korvath::Common::WithdrawKindEnum::CREDITS;
+    buyBtn->object().get<Runtime::Image>()->look = Runtime::Style::look(crystals ? "positive" : "primary");
     priceText->setText(std::to_string(price.amount));
     priceIcon->setPicture(resources().GetSprite(Bank::GetPriceIcon(price.priceKind)));
 }
