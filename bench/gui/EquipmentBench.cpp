@@ -8,6 +8,7 @@
 #include "data/UserProfile.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "platform/GdprService.h"
@@ -69,6 +70,20 @@ void openTheEquipmentForTheFirstTime(benchmark::State& state) {
     }
 }
 BENCHMARK(openTheEquipmentForTheFirstTime)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+
+// Whoever taps the button has looked at the tab for a moment.
+void openTheFuse(benchmark::State& state) {
+    for (auto _ : state) {
+        Collector player;
+        player.open();
+        player.probe.run(2);
+        const auto start = std::chrono::steady_clock::now();
+        player.menu().fuseEquipmentMenu->Show();
+        player.probe.step();
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+}
+BENCHMARK(openTheFuse)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 
 // Two weapons change places, and the file on disk is written each time.
 void putOnAnItem(benchmark::State& state) {
