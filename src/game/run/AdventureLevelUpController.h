@@ -44,6 +44,7 @@ public:
     int32_t CurrentLvl() const { return adventureLvl; }
     void OnMaxLevelIncreased();
     void GiveAbilities(int32_t count);
+    void CheckAbilitiesToPick();  // the roulette was closed: more may wait for it
 
     void SetMaxLevel();
     void GiveAbilitiesForCinematic(int32_t count);
@@ -55,7 +56,6 @@ private:
     void IncreaseLevel();
     void GiveNewAbility(int32_t lvl);
     void OnNewAbilitySelected(AbilityType ability);
-    void CheckAbilitiesToPick();
     int32_t TotalExperience() const;
 
     int32_t adventureLvl = 1;

@@ -3,10 +3,16 @@
 #include "data/Enums.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
+#include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
+#include "gui/battle/CameraFit.h"
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/CameraRig.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
 #include "runtime/system/Input.h"
+#include "scene/controls/PlayerCamera.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Game::Config::Chapter {
@@ -50,6 +56,18 @@ void CinematicModeController::OnSceneLoaded() {
     auto& levels = *GameRegister::Get<Player::AdventureLevelUpController>();
     levels.GiveAbilitiesForCinematic(settings->abilitiesOnStart);
     if (settings->setMaxLevel) levels.SetMaxLevel();
+    if (settings->experimentalCamera) SwitchCamera();
+}
+
+void CinematicModeController::SwitchCamera() {
+    constexpr Runtime::Vector2 BEHIND{0, -11};
+    auto* main = Runtime::Camera::main();
+    const auto& hero = GameRegister::Get<GameContext>()->playerObject;
+    if (!main || !hero) return;
+    auto& camera = main->object();
+    if (auto* fit = camera.get<GUI::Scene::CameraFit>()) fit->setEnabled(false);
+    if (auto* follower = camera.get<Controls::PlayerCamera>()) follower->setEnabled(false);
+    camera.add<Runtime::CameraRig>().addTarget(*hero, {1, 1}, BEHIND);
 }
 
 }  // namespace Korvath::Game::Scene

@@ -20,7 +20,7 @@ public:
     bool enabled = true;
     int32_t abilitiesOnStart = 10;
     bool setMaxLevel = true;
-    bool experimentalCamera = true;  // for a camera rig of its own; without one the game's camera goes on
+    bool experimentalCamera = true;  // it stays with the hero to all sides
 
     void describe(Runtime::Fields& fields) override;
 };
@@ -49,6 +49,7 @@ public:
 
 private:
     void OnSceneLoaded();
+    static void SwitchCamera();
 
     Runtime::Ref<Settings> settings;
     bool enabled = false;

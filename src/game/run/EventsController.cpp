@@ -12,6 +12,7 @@
 #include "game/config/ChaptersConfig.h"
 #include "game/config/IChapterDef.h"
 #include "game/run/AdventureAbilitiesController.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/EventInteraction.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
@@ -79,6 +80,7 @@ void EventsController::OnSceneLoaded() {
     if (isNewGameStart && range && range->IsMatchType(StageType::Start)) {
         sceneMenu->newAbilityWindow->Show(-1, {}, [this] {
             if (GameSettings::WhenToSpawnTrainerNPC == AFTER_FIRST_PICK) SpawnTrainer(0);
+            GameRegister::Get<AdventureLevelUpController>()->CheckAbilitiesToPick();
         });
     }
     isNewGameStart = false;

@@ -9,6 +9,7 @@
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneLoader.h"
 #include "game/run/SceneObjects.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/widgets/Rectangle.h"
 
 using Korvath::Game::Behaviours::PickupType;
@@ -112,6 +113,9 @@ TEST_F(RunLevels, AreHighFromTheStartWhereARunIsRecorded) {
     pick(10);
     EXPECT_FALSE(shown("Screens/Roulette")) << "once a run";
     EXPECT_EQ(levelText(), "Lvl MAX");
+    const auto camera = Runtime::Camera::main()->object().position(), hero = context.playerObject->position();
+    EXPECT_EQ(camera.x, hero.x);
+    EXPECT_NEAR(camera.z, hero.z - 11, 1e-4f);
 }
 
 }  // namespace
