@@ -61,6 +61,10 @@ protected:
         for (std::string next = player.readLine(); !next.empty(); next = player.readLine()) state = next;
         return state;
     }
+    // A stage may be won, and kept, in the frame in which the player is killed.
+    static std::string wonNext(const std::string& state) {
+        return state.starts_with("run ") ? "run " + std::to_string(std::stoi(state.substr(4)) + 1) : "";
+    }
     // In the same words.
     std::string offered() {
         constexpr const char* YES = "Dialogs/MessageBox/Panel/Buttons/Ok";
@@ -82,7 +86,8 @@ TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStage) {
         const std::chrono::milliseconds after(std::uniform_int_distribution(0, 3000)(chance));
         const std::string state = playAndKill(after);
         SCOPED_TRACE(Runtime::format("{0}, killed after {1} ms", state, after.count()));
-        EXPECT_EQ(offered(), state == "lost" ? "none" : state);
+        const std::string found = offered();
+        if (found != wonNext(state)) EXPECT_EQ(found, state == "lost" ? "none" : state);
         EXPECT_EQ(errors(), std::vector<std::string>());
         if (wish) std::cout << i << ": " << state << std::endl;
     }

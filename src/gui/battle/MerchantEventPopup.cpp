@@ -13,6 +13,7 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/MerchantController.h"
+#include "features/run/SavePointService.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
@@ -74,6 +75,7 @@ bool MerchantEventPopup::Init(int32_t merchantIx) {
     GamePausingUIWindow::Init();
     run.metMerchants.insert(merchant->type);
     the<Dao::UserProfileDao>().Persist();
+    the<Services::SavePointService>().UpdateSavePoint();  // nor does a resumed run meet him again
     auto& merchants = the<MerchantController>();
     merchantChapterStructure = merchants.GetSlotByChapterAndHero(*merchant, run);
     merchants.RemoveSlotAndValidateMerchants(merchantChapterStructure, *merchant, run);
