@@ -20,7 +20,6 @@ static const Runtime::Registered<Runtime::Component(), PooledObject> registeredC
 void ObjectPool::describe(Runtime::Fields& fields) {
     fields.value("template", source);
     fields.value("precreatedInstances", precreatedInstances);
-    fields.value("madeAhead", madeAhead);
 }
 
 void ObjectPool::onStarted() {
@@ -28,10 +27,6 @@ void ObjectPool::onStarted() {
         CreateObjects(precreatedInstances);
     else
         Console::error("Pool " + object().name() + " has no template!");
-}
-
-void ObjectPool::onFrame() {
-    if (inactiveInstances.size() < activeInstances.size()) CreateObjects(madeAhead);
 }
 
 void ObjectPool::CreateObjects(int count) {

@@ -17,7 +17,6 @@ class ObjectPool : public Runtime::Component {
 public:
     const Runtime::Template* source = nullptr;
     int precreatedInstances = 0;
-    int madeAhead = 0;  // a frame, until as many wait here as are out: whoever wants many at once needn't wait
 
     // The copy that came back last, detached to the scene's root; null without a template.
     Runtime::SceneObject* GetObject(bool activate = true);
@@ -28,7 +27,6 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onStarted() override;
-    void onFrame() override;
 
 private:
     PooledObject& CreateObject();

@@ -122,11 +122,8 @@ void EquipmentMenu::UpdateMenu() {
 }
 
 void EquipmentMenu::onFrame() {
-    if (!stale) return;
-    if (IsSeen())
-        UpdateMenu();
-    else
-        backpackSection->Prepare(player().GetBackpack().size());
+    if (stale && IsSeen()) return UpdateMenu();
+    backpackSection->Prepare(2 * player().GetBackpack().size());  // the fuse lists them once more
 }
 
 bool EquipmentMenu::IsSeen() const {
