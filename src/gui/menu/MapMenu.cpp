@@ -137,18 +137,22 @@ void MapMenu::Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow) {
 }
 
 void MapMenu::SelectChapter(int32_t number) {
-    const auto* chapter = resourceManager->GetChapterSceneByNumber(number);
-    for (int32_t last = number; !chapter && last > 1;) chapter = resourceManager->GetChapterSceneByNumber(--last);
-    if (!chapter) throw Runtime::KeyNotFoundError("The game has no chapters.");
-    if (chapter->chapterNumber != number)
-        MobileLogger::logError(format("There is no chapter {0}", number), true);
-    else if (number > profile->GetCurrentChapter()) {
+    selectedChapter = &FindChapter(number);
+    if (selectedChapter->chapterNumber == number && number > profile->GetCurrentChapter()) {
         profile->SetCurrentChapter(number);
         profile->SetChapterProgress(0);
     }
-    selectedChapter = chapter;
-    Preferences::set(SELECTED_CHAPTER_NUMBER_PREF, chapter->chapterNumber);
+    Preferences::set(SELECTED_CHAPTER_NUMBER_PREF, selectedChapter->chapterNumber);
     Preferences::save();
+}
+
+// In place of one that isn't there the player's own; where that is missing too, the last before it.
+const Resources::SceneResource& MapMenu::FindChapter(int32_t number) const {
+    if (const auto* chapter = resourceManager->GetChapterSceneByNumber(number)) return *chapter;
+    MobileLogger::logError(format("There is no chapter {0}", number), true);
+    for (int32_t own = profile->GetCurrentChapter(); own > 0; --own)
+        if (const auto* chapter = resourceManager->GetChapterSceneByNumber(own)) return *chapter;
+    throw Runtime::KeyNotFoundError("The game has no chapters.");
 }
 
 void MapMenu::UpdateMenu() {

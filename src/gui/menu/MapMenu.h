@@ -72,6 +72,7 @@ public:
 private:
     static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
 
+    const Resources::SceneResource& FindChapter(int32_t number) const;
     void LoadScene();
     void WelcomeNewcomer();
     void ShowGoal();

@@ -27,11 +27,14 @@ TEST_F(MapTest, ShowsHowFarThePlayerHasCome) {
     EXPECT_EQ(text(MAP + "Chapter/Name").front(), '1') << "what is shown is what Play starts";
     EXPECT_EQ(map().SelectedChapter().chapterNumber, 1);
 
-    int32_t last = 1;
-    while (the<Korvath::Resources::ResourceManager>().GetChapterSceneByNumber(last + 1)) ++last;
-    map().SelectChapter(last + 5);
-    EXPECT_EQ(map().SelectedChapter().chapterNumber, last);
+    map().SelectChapter(99);
+    EXPECT_EQ(map().SelectedChapter().chapterNumber, 1);
     EXPECT_EQ(profile().GetCurrentChapter(), 1) << "a chapter that doesn't exist advances nobody";
+    profile().SetCurrentChapter(99);
+    map().SelectChapter(99);
+    EXPECT_GT(stages(map().SelectedChapter().chapterNumber), 0) << "the last that there is";
+    EXPECT_GT(map().SelectedChapter().chapterNumber, 1);
+    EXPECT_EQ(lines("There is no chapter 99"), 2);
 }
 
 TEST_F(MapTest, PlayCostsEnergyOrAsksForIt) {
