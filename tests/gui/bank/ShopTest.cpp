@@ -166,6 +166,20 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     expectSameAsServer("the chests");
 }
 
+TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
+    using enum Korvath::GUI::MainMenu::MainMenuScreenIndex;
+    enter("BULL_RING:1");
+    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    ASSERT_TRUE(until([&] { return open("Menu/ChestWindow"); }));
+    menu().GoToScreen(MAP, true);  // the swipe had begun before
+    ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+    probe->run(0.2f);
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
+    menu().GoToScreen(BANK, true);
+    probe->run(0.2f);
+    EXPECT_TRUE(probe->visible(CHESTS + "Free/Price"));
+}
+
 TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
     enter("BULL_RING:1; CREDITS:250");  // and the hundred of every newcomer
     ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
