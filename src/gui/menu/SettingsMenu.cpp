@@ -145,6 +145,15 @@ void SettingsMenu::OnSoundSettingsChanged(bool value) {
     if (value != musicBtn->value()) TouchMusicController(!value);
 }
 
+// The pause menu has the same switch.
+void SettingsMenu::onEnabled() {
+    const std::string sound = Stored(SOUND);
+    if (!inited || sound.empty()) return;
+    soundBtn->clearHandlers();
+    soundBtn->setValue(sound == "on");
+    soundBtn->setHandler({this, &SettingsMenu::OnSoundSettingsChanged});
+}
+
 void SettingsMenu::OnMusicSettingsChanged(bool value) { Switch(MUSIC, value, musicBtn, musicController); }
 
 // The music starts afresh.

@@ -32,6 +32,7 @@ public:
     void OpenPrivacyPolicy();
 
     void describe(Runtime::Fields& fields) override;
+    void onEnabled() override;
 
 private:
     void SetupAppLanguage();

@@ -50,6 +50,13 @@ TEST_F(SettingsTab, SwitchesHoldAtOnceAndAfterARestart) {
     EXPECT_TRUE(heard("Music"));
     EXPECT_EQ(Preferences::text("SoundSettings") + Preferences::text("MusicSettings"), "offon");
 
+    // As the pause menu would.
+    probe->object("Menu")->setActive(false);
+    Preferences::set("SoundSettings", "on");
+    probe->object("Menu")->setActive(true);
+    EXPECT_TRUE(widget<Runtime::Toggle>("Sound/Switch").value());
+    widget<Runtime::Toggle>("Sound/Switch").setValue(false);
+
     // A video takes away what was on, and gives back no more.
     menu().TemporaryMute(true);
     EXPECT_FALSE(heard("Sounds") || heard("Music"));
