@@ -1,5 +1,6 @@
 #include "gui/items/ItemSpecificationMenu.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/Actions.h"
@@ -50,6 +51,8 @@ using Utils::RarityHelper;
 using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), ItemSpecificationMenu> registered;
+
+constexpr float SCROLLS_WIDTH = 800;  // beside their icon
 
 namespace {
 
@@ -124,6 +127,8 @@ void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
     scrollIcon->setPicture(scroll.icon);
     scrollPrice->setText(Runtime::format(owned < next->scrolls ? "{0}: <color=#FF4A4A>{1}</color>/{2}" : "{0}: {1}/{2}",
                                          translate(scroll.nameKey), owned, next->scrolls));
+    auto& line = scrollPrice->rectangle();
+    line.setSize({std::min(scrollPrice->preferredSize().x + 4, SCROLLS_WIDTH), line.height()});
     price->setText(std::to_string(next->coins));
     ShowUpgradePrice(IsUpgradeAvailable(kind, itemRef->level), kind);
 }
