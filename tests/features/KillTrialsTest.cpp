@@ -87,7 +87,7 @@ TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStage) {
         const std::string state = playAndKill(after);
         SCOPED_TRACE(Runtime::format("{0}, killed after {1} ms", state, after.count()));
         const std::string found = offered();
-        if (found != wonNext(state)) EXPECT_EQ(found, state == "lost" ? "none" : state);
+        EXPECT_EQ(found, state == "lost" ? "none" : found == wonNext(state) ? found : state);
         EXPECT_EQ(errors(), std::vector<std::string>());
         if (wish) std::cout << i << ": " << state << std::endl;
     }
