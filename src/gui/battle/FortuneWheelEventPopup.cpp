@@ -155,6 +155,7 @@ void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
 }
 
 void FortuneWheelEventPopup::SwitchToSpecialWheel() {
+    backBtn->object().setActive(true);  // first: whatever fails from here on, the player can leave
     secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
     SlideInSecondWheel();
     secondaryWheel->startBtn->setInteractable(false);
@@ -169,7 +170,6 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
                                             std::to_string(attempts)));
     wheelsLeft->object().setActive(attempts > 0);
-    backBtn->object().setActive(true);
     BorrowTopMenu();
 }
 

@@ -86,12 +86,21 @@ bool MerchantEventPopup::Init(int32_t merchantIx) {
 
 void MerchantEventPopup::ShowGoods() {
     const auto& slots = merchantChapterStructure->slots;
-    for (size_t i = 0; i < itemCells.size(); ++i) {
-        itemCells[i]->SetVisible(i < slots.size());
-        if (i < slots.size())
-            itemCells[i]->Init(slots[i], {this, &MerchantEventPopup::OnItemClick}, static_cast<int32_t>(i) + 1);
-    }
+    for (size_t i = 0; i < itemCells.size(); ++i)
+        itemCells[i]->SetVisible(i < slots.size() && ShowGood(*itemCells[i], slots[i], static_cast<int32_t>(i) + 1));
     cellsLayoutGroup->setSpacing(static_cast<float>(getCellsSpacing(slots.size())));
+}
+
+// A good that can't be read is missing; the others are for sale.
+bool MerchantEventPopup::ShowGood(MerchantItemCell& cell, const Slot& slot, int32_t slotNum) {
+    try {
+        cell.Init(slot, {this, &MerchantEventPopup::OnItemClick}, slotNum);
+        return true;
+    } catch (const std::exception& problem) {
+        Runtime::Console::error(
+            Runtime::format("Good {0} of the merchant can't be shown: {1}", slotNum, std::string(problem.what())));
+        return false;
+    }
 }
 
 int32_t MerchantEventPopup::getCellsSpacing(size_t cellsCount) const {

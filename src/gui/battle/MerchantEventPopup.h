@@ -46,6 +46,7 @@ private:
 
     bool Init(int32_t merchantIx);
     void ShowGoods();
+    bool ShowGood(FortuneWheel::MerchantItemCell& cell, const Slot& slot, int32_t slotNum);
     int32_t getCellsSpacing(size_t cellsCount) const;
     void OnItemClick(const Slot& merchantSlot, int32_t slotNum);
     void onBuyButtonClick(const Purchase& purchase);

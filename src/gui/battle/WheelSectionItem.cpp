@@ -54,7 +54,10 @@ void WheelSectionItem::SetReward(const Resources::FortuneWheelResource& reward) 
     skillContainer->setActive(isAbility);
     itemContainer->setActive(!isAbility);
     itemCount->object().setActive(isCounted && isSecondWheel);
-    if (isAbility) return skillIcon->setPicture(resources.GetSprite(resources.GetAbility(reward.value)->name));
+    if (isAbility) {
+        const auto* ability = resources.GetAbility(reward.value);
+        return skillIcon->setPicture(ability ? resources.GetSprite(ability->name) : nullptr);
+    }
 
     auto place = itemContainer->localPosition();
     place.y = isCounted && isSecondWheel ? ICON_HEIGHT_OVER_COUNT : ICON_HEIGHT;

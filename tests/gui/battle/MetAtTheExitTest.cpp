@@ -7,6 +7,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "protocol/Awards.h"
+#include "protocol/Profile.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Graphic.h"
 
@@ -115,6 +116,23 @@ TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
     probe->run(1);
     EXPECT_EQ(left, 1);
     EXPECT_EQ(profile().GetSceneData()->availableMerchants.size(), 1u) << "nobody is met twice";
+}
+
+TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
+    ASSERT_TRUE(checkedIn());
+    ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    auto& slots = profile().GetSceneData()->availableMerchants.at(0)->slotsByChapter[0]->slots;
+    slots.resize(5, slots[0]);
+    slots[0] = nullptr;
+    slots[1] = Quorvane::makeShared<Generated::Korvath::Messages::Structures::MerchantSlotStructure>(*slots[1]);
+    slots[1]->awards = Quorvane::Empty{};
+    screens().merchantEventPopup->Show(0, onHide());
+    probe->run(1);
+    std::string shown;
+    for (char good = '1'; good <= '4'; ++good)
+        shown += probe->object(GOODS + std::string("/") + good)->active() ? good : '-';
+    EXPECT_EQ(shown, "--34");
+    EXPECT_EQ(errors().size(), 2u);
 }
 
 // From the map, by stick and taps.
