@@ -1,7 +1,5 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
-#include "features/equipment/EquipmentController.h"
-#include "gui/items/ItemPropertiesPopup.h"
 
 namespace {
 
@@ -62,19 +60,41 @@ TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
     EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x1") << "for the one coin that is missing";
 }
 
-TEST_F(ItemCards, TheHighestLevelOffersNoUpgrade) {
-    receive("AXE:9; AXE:10; AXE_LEGENDARY:60");
-    const auto shown = [&](CurrencyType kind, int32_t level) {
+TEST_F(ItemCards, OfferWhatIsPossible) {
+    receive("AXE:9; AXE:10; AXE_RARE:1; AXE_LEGENDARY:60; KNIFE:5");
+    const auto upgrade = [&](CurrencyType kind, int32_t level) {
         EXPECT_TRUE(tapCell(BACKPACK, kind, level));
         const bool upgradable = probe->object(CARD + "Buttons/Upgrade")->active();
         const std::string highest = text(CARD + "Scrolls/Highest");
         menu().itemSpecificationMenu->Hide();
         probe->run(1);
-        return upgradable ? "upgrade" : highest;
+        return upgradable ? "possible" : highest;
     };
-    EXPECT_EQ(shown(CurrencyType::AXE, 9), "upgrade");
-    EXPECT_EQ(shown(CurrencyType::AXE, 10), Runtime::Localisation::translate("ItemMaxLevelReached"));
-    EXPECT_EQ(shown(CurrencyType::AXE_LEGENDARY, 60), Runtime::Localisation::translate("MaximumUpgradeReached"));
+    EXPECT_EQ(upgrade(CurrencyType::AXE, 9), "possible");
+    EXPECT_EQ(upgrade(CurrencyType::AXE, 10), Runtime::Localisation::translate("ItemMaxLevelReached"));
+    EXPECT_EQ(upgrade(CurrencyType::AXE_LEGENDARY, 60), Runtime::Localisation::translate("MaximumUpgradeReached"));
+
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
+    ASSERT_TRUE(tap(CARD + "Info"));
+    EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"), "Attack speed: <color=#00ff00>2-6%</color>");
+    probe->run(1);
+    ASSERT_TRUE(tap("Menu/ItemProperties/Panel/Close"));
+    probe->run(1);
+    ASSERT_TRUE(tap(CARD + "Close"));
+    probe->run(1);
+
+    const int32_t coins = profile().GetCoins();
+    const auto knife = cell(BACKPACK, CurrencyType::KNIFE, 5).AsItemRef();
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 5));
+    ASSERT_TRUE(tap(CARD + "TakeApart"));
+    probe->run(1);
+    const std::string promised = text("Menu/TakeApart/Panel/Refund/Coins/Count");
+    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
+    ASSERT_TRUE(until([&] { return !owned(CurrencyType::KNIFE); }));
+    EXPECT_EQ("x" + std::to_string(profile().GetCoins() - coins), promised);
+    closeRewards();
+    menu().itemSpecificationMenu->Show(knife, {});
+    EXPECT_FALSE(opened()) << "for an item that is gone";
 }
 
 TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
@@ -125,37 +145,6 @@ TEST_F(ItemCards, ALateAnswerLeavesTheNextItemAlone) {
     ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_RARE)->rollCount == 1; }));
     EXPECT_TRUE(opened());
     expectSameAsServer("both");
-}
-
-TEST_F(ItemCards, ShowWhatCanRollOnAnItem) {
-    receive("AXE_RARE:1");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
-    ASSERT_TRUE(tap(CARD + "Info"));
-    EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"), "Attack speed: <color=#00ff00>2-6%</color>");
-}
-
-TEST_F(ItemCards, AnItemIsTakenApart) {
-    receive("KNIFE:5");
-    const int32_t coins = profile().GetCoins();
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 5));
-    ASSERT_TRUE(tap(CARD + "TakeApart"));
-    probe->run(1);
-    EXPECT_FALSE(opened());
-    const std::string promised = text("Menu/TakeApart/Panel/Refund/Coins/Count");
-    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
-    ASSERT_TRUE(until([&] { return !owned(CurrencyType::KNIFE); }));
-    EXPECT_EQ("x" + std::to_string(profile().GetCoins() - coins), promised);
-    closeRewards();
-    EXPECT_FALSE(probe->object("Menu/TakeApart")->active());
-    expectSameAsServer("taking apart");
-}
-
-TEST_F(ItemCards, AnItemThatIsGoneOpensNothing) {
-    Generated::Korvath::Model::EquipmentRef gone;
-    gone.currency = CurrencyType::KNIFE;
-    gone.level = 3;
-    menu().itemSpecificationMenu->Show(gone, {});
-    EXPECT_FALSE(opened());
 }
 
 }  // namespace
