@@ -72,6 +72,7 @@ protected:
         EXPECT_TRUE(until([&] {
             return probe->visible(YES) || probe->visible("Screens/Fight/Hud/Pause") || probe->visible("Menu/Bottom");
         }));
+        probe->run(2);  // the menu may be there before the question
         if (!probe->visible(YES)) return "none";
         const auto saved = GameRegister::Get<Korvath::Services::SavePointService>()->GetSavePoint();
         return "run " + std::to_string(saved->stageProgress);

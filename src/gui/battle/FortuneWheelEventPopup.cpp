@@ -268,13 +268,6 @@ void FortuneWheelEventPopup::Hide() {
     DelayedCall(std::exchange(onHide, {}));
 }
 
-void FortuneWheelEventPopup::Drop() {
-    ReturnTopMenu();
-    if (!object().activeSelf()) return;
-    object().setActive(false);
-    Manager().WindowHidden(*this);
-}
-
 void FortuneWheelEventPopup::onFrame() {
     if (hideTime > 0 && Runtime::Time::realTime() >= hideTime) Hide();
 }

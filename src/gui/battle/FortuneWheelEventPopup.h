@@ -28,7 +28,6 @@ public:
     void OnStartClick();  // of any of the wheels
     void OnRubyClick();
     void ReturnTopMenu();  // the menu's own bar, which is borrowed for the second wheel
-    void Drop();           // the run is left
 
     void describe(Runtime::Fields& fields) override;
     void onFrame() override;

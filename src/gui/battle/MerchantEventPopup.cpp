@@ -72,7 +72,6 @@ bool MerchantEventPopup::Init(int32_t merchantIx) {
     const auto index = static_cast<size_t>(merchantIx);
     if (index >= run.availableMerchants.size() || !run.availableMerchants[index]) return false;
     merchant = run.availableMerchants[index];
-    GamePausingUIWindow::Init();
     run.metMerchants.insert(merchant->type);
     the<Dao::UserProfileDao>().Persist();
     the<Services::SavePointService>().UpdateSavePoint();  // nor does a resumed run meet him again

@@ -26,6 +26,7 @@ namespace Korvath::GUI::Event {
 // A merchant with his goods. He is met once in a run, whether anything is bought or not.
 class MerchantEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
 public:
+    using GamePausingUIWindow::Init;
     // Stays closed when the run has no such merchant, or he has nothing for it.
     void Show(int32_t merchantIx, Runtime::Action<> onHide);
     void Hide() override;
@@ -33,7 +34,6 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
-    using GamePausingUIWindow::Init;
     using GamePausingUIWindow::Show;
     using Slot = FortuneWheel::MerchantItemCell::Slot;
     using Response = Generated::Korvath::Messages::Server::MerchantPurchaseResponse;

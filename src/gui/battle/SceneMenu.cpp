@@ -35,6 +35,17 @@ using Quorvane::Common::Actions::DelayedCall;
 
 static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
 
+namespace {
+
+// Without the answer that it would give, or the next run would wait for it.
+void CloseAtOnce(Common::GamePausingUIWindow& window) {
+    if (!window.object().activeSelf()) return;
+    window.object().setActive(false);
+    GameRegister::Get<Common::UIManager>()->WindowHidden(window);
+}
+
+}  // namespace
+
 void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("trainerEventPopup", trainerEventPopup);
     fields.ref("merchantEventPopup", merchantEventPopup);
@@ -55,6 +66,7 @@ void SceneMenu::Init() {
     newAbilityWindow->Init();
     pauseMenu->Init();
     fortuneWheelPopup->Init();
+    merchantEventPopup->Init();
     battleUI->Init();
     GameRegister::Get<GameContext>()->OnReinitialized.add({this, &SceneMenu::OnGameContextReinitialized});
     GameRegister::Get<SceneLoader>()->OnGameStarted.add({this, &SceneMenu::OnGameStarted});
@@ -63,7 +75,8 @@ void SceneMenu::Init() {
 
 void SceneMenu::SetEnabled(bool enabled) {
     object().get<Runtime::Canvas>()->setEnabled(enabled);
-    fortuneWheelPopup->Drop();
+    fortuneWheelPopup->ReturnTopMenu();
+    CloseAtOnce(*fortuneWheelPopup);
 }
 
 void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::Get<GameContext>()); }
@@ -125,6 +138,9 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
     Runtime::killTweens(*this);
     gameOverMenu->Drop();
     victoryMenu->Drop();
+    for (Common::GamePausingUIWindow* window : std::initializer_list<Common::GamePausingUIWindow*>{
+             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get()})
+        CloseAtOnce(*window);
     if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
     if (end != End::ResultsShown && end != End::Left)
         GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunAborted();

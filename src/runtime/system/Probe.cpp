@@ -132,8 +132,11 @@ void Probe::run(float seconds, float delta) {
 
 bool Probe::runUntil(const std::function<bool()>& condition, float limit, float delta) {
     const int frames = static_cast<int>(std::ceil(limit / delta - 1e-3f));
-    for (int i = 0; i < frames && !condition(); ++i) step(delta);
-    return condition();
+    for (int i = 0; !condition(); ++i) {  // asked once a frame: it may tap
+        if (i >= frames) return false;
+        step(delta);
+    }
+    return true;
 }
 
 void Probe::setWallClock(int64_t utcMillis) { Time::simulate(utcMillis); }

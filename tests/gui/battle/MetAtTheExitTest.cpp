@@ -139,10 +139,9 @@ TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
 TEST_F(MetAtTheExit, ARunLeadsToBoth) {
     ASSERT_TRUE(checkedIn());
     ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
-    screens().QuitToMainMenu();
-    bool ok = until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); });
-    if (!ok) probe->perform("screenshot /tmp/a.png");
-    ASSERT_TRUE(ok);
+    screens().merchantEventPopup->Show(0, onHide());
+    screens().QuitToMainMenu();  // somebody else signs in
+    ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
     probe->perform("seed 7");
     bool wheel = false, merchant = false;
     ChapterPlayer player(*probe);
