@@ -148,6 +148,7 @@ void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
     if (auto* stage = the<Game::GameContext>().levelRunner) stage->SetPaused(false);
     hideTime = Runtime::Time::realTime() + HIDE_DELAY;
     if (!borrowed.topMenu) return;
+    borrowed.topMenu->UpdateAllParameters(isCredits, !isCredits);  // the other counter tells what the turn has cost
     if (isCredits)
         borrowed.topMenu->TweenCrystalsFromCenter({});
     else

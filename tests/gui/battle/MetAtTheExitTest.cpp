@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "../../common/ChapterPlayer.h"
 #include "../../network/GameSession.h"
 #include "data/SceneData.h"
@@ -73,6 +75,8 @@ TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
         const std::string path = SECOND + std::string("/Round/Face/") + section;
         if (!probe->object(path + "/Won")->activeSelf()) continue;
         EXPECT_EQ(probe->object(path + "/Item/Count")->get<Runtime::Text>()->text(), std::to_string(won));
+        const float fromTop = std::remainder(probe->object(path)->angles().z, 360.0f);
+        EXPECT_LT(std::abs(fromTop), 29.5f) << "the pointer is at it";
     }
     EXPECT_EQ(Runtime::Time::scale(), 1);
     EXPECT_NE(probe->object("Menu/Top"), nullptr) << "the bar is back";
