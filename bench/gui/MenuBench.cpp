@@ -151,6 +151,6 @@ void drawTheMap(benchmark::State& state) {
     }
     Runtime::Gl::watchParts(nullptr);
 }
-BENCHMARK(drawTheMap)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(drawTheMap)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace
