@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
@@ -25,10 +26,15 @@ Rectangle& SnappingView::content() const { return inner ? *inner : rectangle(*th
 
 Rectangle& SnappingView::viewport() const { return frame ? *frame : rectangle(*this); }
 
+template <class Call>
+void SnappingView::eachElement(Call call) const {
+    for (const SceneObject* child : content().object().children())
+        if (Rectangle* element = child->activeSelf() ? findRectangle(*child) : nullptr) call(*element);
+}
+
 std::vector<Rectangle*> SnappingView::elements() const {
     std::vector<Rectangle*> found;
-    for (const SceneObject* child : content().object().children())
-        if (Rectangle* element = child->activeSelf() ? findRectangle(*child) : nullptr) found.push_back(element);
+    eachElement([&](Rectangle& element) { found.push_back(&element); });
     return found;
 }
 
@@ -51,15 +57,19 @@ int SnappingView::nearest(float place) const {
 }
 
 int SnappingView::selectedIndex() const {
-    const auto all = elements();
-    for (size_t i = 0; i < all.size(); ++i)
-        if (&all[i]->object() == selected.get()) return static_cast<int>(i);
-    return wrapped(chosen, static_cast<int>(all.size()));
+    int count = 0, found = -1;
+    eachElement([&](const Rectangle& element) {
+        if (&element.object() == selected.get()) found = count;
+        ++count;
+    });
+    return found >= 0 ? found : wrapped(chosen, count);
 }
 
 // Puts the elements where they belong. One that has another place among them since the last time keeps it on screen.
 void SnappingView::arrange() {
-    const auto all = elements();
+    std::vector<Rectangle*> all = std::move(spare);
+    all.clear();
+    eachElement([&](Rectangle& element) { all.push_back(&element); });
     const int count = static_cast<int>(all.size());
     const int now = selectedIndex();
     if (!selected && count > 0) selected = &all[static_cast<size_t>(now)]->object();
@@ -82,6 +92,7 @@ void SnappingView::arrange() {
         (vertical ? local.y : local.x) = vertical ? -way : way;
         if (local != element.object().localPosition()) element.object().setLocalPosition(local);
     }
+    spare = std::move(all);
 }
 
 void SnappingView::select(int index) {

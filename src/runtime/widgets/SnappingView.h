@@ -56,6 +56,8 @@ public:
 private:
     enum class Motion { Rest, Finger, Glide };
 
+    template <class Call>
+    void eachElement(Call call) const;
     void arrange();
     void glideTo(float place);
     void select(int index);
@@ -74,6 +76,7 @@ private:
     float distance = 0;    // from element to element; 0 = the length of the first one
     float seconds = 0.2f;  // that a glide takes
 
+    std::vector<Rectangle*> spare;  // memory for the next frame's list
     Ref<SceneObject> selected;
     int chosen = 0;  // index of the selected element when it was last seen
     Motion motion = Motion::Rest;
