@@ -7,13 +7,15 @@
 #include "runtime/drawing/Picture.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/system/Window.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::ChapterSelection {
 
 static const Runtime::Registered<Runtime::Component(), ChapterIslands> registered;
 
-constexpr int WIDTH = 1000, HEIGHT = 900;  // of the pictures, as large as a card gets in a window
+constexpr int WIDTH = 860, HEIGHT = 774;  // of the pictures
+constexpr int ENOUGH = 3;
 
 void ChapterIslands::Island::describe(Runtime::Fields& fields) { fields.ref("object", object); }
 void ChapterIslands::describe(Runtime::Fields& fields) { fields.record("islands", islands); }
@@ -34,12 +36,14 @@ void ChapterIslands::LookAt(int32_t chapter) {
     Island* island = IslandOf(chapter);
     if (!island) return;
     island->seen = true;
-    island->object->setActive(true);
+    island->object->setActive(island->drawn < ENOUGH);
 }
 
 void ChapterIslands::onFrame() {
-    for (Island& island : islands)
+    for (Island& island : islands) {
+        if (Runtime::Window::current() && island.object->active()) ++island.drawn;
         if (!std::exchange(island.seen, false)) island.object->setActive(false);
+    }
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

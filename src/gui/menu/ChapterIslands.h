@@ -16,7 +16,7 @@ class ChapterIslands : public Runtime::Component {
 public:
     // Of its island, or the sprite of a chapter that has none.
     static const Runtime::Picture* PictureOf(int32_t chapter);
-    // Called in each frame by whatever shows that picture. An island at which nobody looks isn't drawn.
+    // Called in each frame by whatever shows that picture, so that a camera takes it.
     static void LookAt(int32_t chapter);
 
     void describe(Runtime::Fields& fields) override;
@@ -26,6 +26,7 @@ private:
     struct Island {
         Runtime::Ref<Runtime::SceneObject> object;
         bool seen = false;  // in the last frame
+        int drawn = 0;      // frames; nothing moves there, so a few are enough for ever
 
         void describe(Runtime::Fields& fields);
     };
