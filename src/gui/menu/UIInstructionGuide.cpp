@@ -35,7 +35,8 @@ void UIInstructionGuide::PointAtTab(MainMenuScreenIndex tab) {
 void UIInstructionGuide::Finish() {
     pointer->Hide();
     pointer->Return();
-    onFinish();
+    const auto told = std::move(onFinish);  // whoever hears it lets this guide go
+    told();
 }
 
 void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
@@ -79,8 +80,12 @@ void TalentsInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) { Chec
 
 void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
     if (CheckIsFinished() || !menu->IsTabActive(MainMenuScreenIndex::TALENTS)) return;
-    if (screen == MainMenuScreenIndex::TALENTS) return;
-    if (std::exchange(stage, Stage::ClickOnTab) != Stage::ClickOnTab) PointAtTab(MainMenuScreenIndex::TALENTS);
+    const Stage next = screen == MainMenuScreenIndex::TALENTS ? Stage::UpgradeClick : Stage::ClickOnTab;
+    if (std::exchange(stage, next) == next) return;
+    if (next == Stage::UpgradeClick)
+        ShowPointer(menu->talentsMenu->upgradeBtn->object(), menu->talentsMenu->object());
+    else
+        PointAtTab(MainMenuScreenIndex::TALENTS);
 }
 
 void TalentsInstructionGuide::Finish() {

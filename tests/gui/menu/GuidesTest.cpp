@@ -55,6 +55,9 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
     probe->run(0.5f);
     EXPECT_EQ(tabs(), (std::vector<std::string>{"Bank", "Equipment", "Map", "Talents", "Settings"}));
     EXPECT_TRUE(pointsAt("Menu/Bottom", BAR + "TalentsSmall"));
+    tap(BAR + "TalentsSmall");
+    probe->run(0.5f);
+    EXPECT_TRUE(pointsAt("Menu/Tabs/Talents", "Menu/Tabs/Talents/Content/Buy/Upgrade"));
     profile().SetTalentUpgrade(1);
     guides.OnProfileUpdated();
     EXPECT_TRUE(guides.IsTutorialPassed());
