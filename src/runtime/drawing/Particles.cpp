@@ -27,7 +27,8 @@ std::vector<Particles*> enabledParticles;
 void playParticles() {
     const float delta = Time::delta();
     if (delta <= 0) return;
-    const std::vector<Ref<Particles>> all(enabledParticles.begin(), enabledParticles.end());
+    static std::vector<Ref<Particles>> all;  // keeps its memory from frame to frame
+    all.assign(enabledParticles.begin(), enabledParticles.end());
     for (const Ref<Particles>& each : all)
         if (each && each->running && each->activeAndEnabled()) each->advance(delta);
 }

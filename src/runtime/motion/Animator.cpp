@@ -188,7 +188,8 @@ void Animator::advance(float delta) {
 
 void playAnimators() {
     const float delta = Time::delta();
-    const std::vector<Ref<Animator>> all(enabledAnimators.begin(), enabledAnimators.end());
+    static std::vector<Ref<Animator>> all;  // keeps its memory from frame to frame
+    all.assign(enabledAnimators.begin(), enabledAnimators.end());
     for (const Ref<Animator>& animator : all)
         if (animator && animator->activeAndEnabled()) animator->advance(delta);
 }

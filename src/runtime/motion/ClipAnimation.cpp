@@ -16,7 +16,8 @@ std::vector<ClipAnimation*> enabledAnimations;
 }  // namespace
 
 void playClips() {
-    const std::vector<Ref<ClipAnimation>> all(enabledAnimations.begin(), enabledAnimations.end());
+    static std::vector<Ref<ClipAnimation>> all;  // keeps its memory from frame to frame
+    all.assign(enabledAnimations.begin(), enabledAnimations.end());
     for (const Ref<ClipAnimation>& animation : all)
         if (animation && animation->moving) animation->advance();
 }
