@@ -1,8 +1,10 @@
 #include "MenuSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "data/SceneData.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
+#include "features/run/UserProgressController.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -73,6 +75,25 @@ TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
     coins().Show(125, [&](bool bought) { told += bought ? "+" : "-"; });
     ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
     EXPECT_EQ(told, "first+-") << "at once";
+}
+
+TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
+    auto& progress = *GameRegister::Get<Korvath::Network::Controllers::UserProgressController>();
+    auto& run = *profile().GetSceneData();
+    run.sceneId = 2;  // the first chapter, all of it
+    run.stageProgress = 10;
+    profile().SetLevel(1);
+    profile().SetExperience(0);
+    progress.ChapterRunCompleted(1);
+    ASSERT_EQ(profile().GetLevel(), 2);
+    settle();
+    const int32_t credits = profile().GetCredits();
+    ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
+    ASSERT_TRUE(until([&] { return profile().GetCredits() > credits; }));
+    const int32_t again = profile().GetCredits() - credits;
+    probe->run(3);
+    EXPECT_FALSE(probe->visible("Dialogs/LevelUp/Panel/Buttons")) << "once";
+    EXPECT_EQ(text("Dialogs/LevelUp/Panel/Rewards/Cells/Reward/Count"), "x" + std::to_string(2 * again));
 }
 
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
