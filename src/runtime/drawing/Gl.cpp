@@ -171,9 +171,9 @@ bool byProcessor() {
 
 Cover::Cover() { glGenVertexArrays(1, &array); }
 Cover::~Cover() { glDeleteVertexArrays(1, &array); }
-void Cover::draw() const {
+void Cover::draw(int triangles) const {
     glBindVertexArray(array);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDrawArrays(GL_TRIANGLES, 0, triangles * 3);
     glBindVertexArray(0);
 }
 

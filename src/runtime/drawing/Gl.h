@@ -98,7 +98,7 @@ public:
     ~Cover();
     Cover(const Cover&) = delete;
     Cover& operator=(const Cover&) = delete;
-    void draw() const;
+    void draw(int triangles = 1) const;
 
 private:
     unsigned array = 0;

@@ -49,7 +49,7 @@ bool covers(const Camera& camera) { return camera.clears && camera.view == Box2{
 ScenePainter::ScenePainter(CanvasPainter& letters)
     : flats(letters),
       backgroundLook("background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}),
-      showLook("show", {Shaders::SCREEN_VERTEX}, {Shaders::SHOW_LOOK}) {}
+      showLook("show", {Shaders::SHOW_VERTEX}, {Shaders::SHOW_LOOK}) {}
 
 ScenePainter::~ScenePainter() {
     for (const auto& [name, targets] : live) Textures::assign(Picture::live(name), 0);
@@ -170,9 +170,11 @@ void ScenePainter::show(int width, int height, bool corners) {
     glDisable(GL_BLEND);
     showLook.use();
     showLook.set("picture", 0);
+    constexpr int CELLS = 16;
+    showLook.set("cells", CELLS);
     showLook.set("corners", corners ? DARK_CORNERS : 0.0f);
     Gl::bindTexture(0, screen.plain->texture());
-    cover.draw();
+    cover.draw(CELLS * CELLS * 2);
 }
 
 void ScenePainter::drawWords(int width, int height) {

@@ -13,7 +13,7 @@ layout(location = 5) in vec3 round;
 layout(location = 6) in vec4 color;
 layout(location = 7) in vec4 surface;
 uniform mat4 whole, shadowPlace;
-uniform vec3 sunk;
+uniform float deeper;
 out vec3 place, outward, shade;
 flat out vec4 tint, look;
 
@@ -28,8 +28,7 @@ void main() {
     tint = color;
     look = surface;
     gl_Position = whole * vec4(place, 1.0);
-    vec4 behind = whole * vec4(place + sunk, 1.0);
-    gl_Position.z = behind.z / behind.w * gl_Position.w;
+    gl_Position.z += deeper;
 }
 )";
 
@@ -44,20 +43,18 @@ layout(location = 5) in vec3 round;
 layout(location = 6) in vec4 color;
 layout(location = 8) in vec3 grows;
 uniform mat4 whole;
-uniform vec3 forward;
 uniform vec4 ink;
-uniform float thickness, parallel;
+uniform float thickness, parallel, deeper;
 flat out vec4 tint;
 
 void main() {
     vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
     vec3 size = sqrt(row0.xyz * row0.xyz + row1.xyz * row1.xyz + row2.xyz * row2.xyz);
-    float distance = mix((whole * vec4(row0.w, row1.w, row2.w, 1.0)).w, 1.0, parallel);
+    float distance = mix(max((whole * vec4(row0.w, row1.w, row2.w, 1.0)).w, 1.0), 1.0, parallel);
     local.xyz += grows * thickness * distance / size;
     vec4 place = vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
-    vec4 behind = whole * (place + vec4(forward * 0.1, 0.0));
     gl_Position = whole * place;
-    gl_Position.z = behind.z / behind.w * gl_Position.w;
+    gl_Position.z += deeper / distance;
     tint = vec4(mix(color.rgb * 0.32, ink.rgb, 0.55), 1.0);
 }
 )";
@@ -113,6 +110,13 @@ void main() {
     float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8) * look.w;
     result = vec4(color * alpha, alpha);
 }
+)";
+
+// What glows fully, neither shines nor has a rim, looks the same in every light: skies, mostly.
+constexpr const char* PLAIN_LOOK = R"(
+flat in vec4 tint;
+out vec4 result;
+void main() { result = vec4(tint.rgb * 1.12, 1.0); }
 )";
 
 // Floors have large quiet patterns instead of an even colour: red for tiles, green for meadows, from 0.8 to 1.2 times
@@ -231,14 +235,27 @@ void main() {
 }
 )";
 
-// The finished scene on its way to the window, darker towards the corners.
+// The finished scene on its way to the window, darker towards the corners. How dark is found out on a grid: for each
+// pixel it would take as long as all the rest.
+constexpr const char* SHOW_VERTEX = R"(
+uniform int cells;
+uniform float corners;
+out vec2 at;
+out float dark;
+void main() {
+    const vec2 CORNERS[6] = vec2[](vec2(0, 0), vec2(1, 0), vec2(1, 1), vec2(0, 0), vec2(1, 1), vec2(0, 1));
+    int cell = gl_VertexID / 6;
+    at = (vec2(cell % cells, cell / cells) + CORNERS[gl_VertexID % 6]) / float(cells);
+    dark = corners * smoothstep(0.28, 0.75, length(at - 0.5));
+    gl_Position = vec4(at * 2.0 - 1.0, 1.0, 1.0);
+}
+)";
 constexpr const char* SHOW_LOOK = R"(
 in vec2 at;
+in float dark;
 uniform sampler2D picture;
-uniform float corners;
 out vec4 result;
 void main() {
-    float dark = corners * smoothstep(0.28, 0.75, length(at - 0.5));
     result = vec4(mix(texture(picture, at).rgb, vec3(0.051, 0.039, 0.129), dark), 1.0);
 }
 )";

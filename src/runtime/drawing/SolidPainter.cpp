@@ -53,6 +53,20 @@ size_t flattened(size_t form) {
     return form >= BALL && form < BALL + DETAILS.size() ? form - BALL + DISC : form;
 }
 
+// What to add to a place's depth for it to seem so many units further away: with perspective, one unit before the eye,
+// and less in proportion to the distance. It must not bend what reaches behind the eye.
+float deeper(const View& view, float units) {
+    const auto depth = [&](Vector3 of) {
+        return view.whole.m[0][2] * of.x + view.whole.m[1][2] * of.y + view.whole.m[2][2] * of.z;
+    };
+    return view.orthographic ? depth(view.forward) * units : -(depth(view.eye) + view.whole.m[3][2]) * units;
+}
+
+bool isPlain(const PlacedSolid& solid) {
+    const auto& [shine, rim, glow, opacity] = solid.instance.surface;
+    return shine == 0 && rim == 0 && glow == 255 && opacity == 255;
+}
+
 // Half a ball looks like a whole one from where its pole points. Turning it within itself changes nothing else.
 SolidInstance turnedTo(Vector3 viewer, SolidInstance instance) {
     auto& rows = instance.rows;
@@ -76,6 +90,7 @@ SolidPainter::SolidPainter()
                 {"solid", {Shaders::SOLID_VERTEX}, {Shaders::PARALLEL, Shaders::LIGHT, Shaders::SOLID_LOOK}}},
       groundLook("ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}),
       outlineLook("outline", {Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}),
+      plainLook("plain", {Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
       shadowLook("shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
     for (size_t kind = 0; kind < Solid::all().size(); ++kind)
         for (const Detail detail : DETAILS) forms.push_back(shapeOf(Solid::all(detail)[kind]));
@@ -127,7 +142,8 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
     look.use();
     look.set("whole", view.whole);
     // Floors lie a little deeper than they seem: they don't cut off the outlines of what stands on them.
-    look.set("sunk", &look == &groundLook ? view.forward * 0.2f : Vector3{});
+    constexpr float SUNK = 0.2f, USUAL_DISTANCE = 12;
+    look.set("deeper", &look == &groundLook ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE) : 0.0f);
     look.set("shadowPlace", sun.shadow);
     look.set("sunToward", sun.toward);
     look.set("sunColor", sun.color);
@@ -149,16 +165,23 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
     const auto byForm = [](const Chosen& a, const Chosen& b) {
         return std::tie(a.form, a.depth) < std::tie(b.form, b.depth);
     };
-    choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && solid.ground; });
-    Gl::bindTexture(0, patterns.texture());
-    drawLit(groundLook, view, sun);
-    Gl::handOver("floors");
-    choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground; });
+    // What hides most comes first, and pixels that are hidden cost nothing.
+    choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && !isPlain(solid); });
     std::sort(chosen.begin(), chosen.end(), byForm);
     drawLit(solidLook[view.orthographic], view, sun);
     Gl::handOver("solids");
     drawOutlines(list, view);
     Gl::handOver("outlines");
+    choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && solid.ground; });
+    std::stable_sort(chosen.begin(), chosen.end(),
+                     [](const Chosen& a, const Chosen& b) { return a.solid->center.y > b.solid->center.y; });
+    Gl::bindTexture(0, patterns.texture());
+    drawLit(groundLook, view, sun);
+    Gl::handOver("floors");
+    choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && isPlain(solid); });
+    std::sort(chosen.begin(), chosen.end(), byForm);
+    drawLit(plainLook, view, sun);
+    Gl::handOver("plain things");
 }
 
 void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunlight& sun) {
@@ -180,7 +203,7 @@ void SolidPainter::drawOutlines(const SceneList& list, const View& view) {
     std::sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.form < b.form; });
     outlineLook.use();
     outlineLook.set("whole", view.whole);
-    outlineLook.set("forward", view.forward);
+    outlineLook.set("deeper", deeper(view, 0.1f));
     outlineLook.set("ink", Style::INK);
     outlineLook.set("parallel", view.orthographic ? 1.0f : 0.0f);
     outlineLook.set("thickness", PIXELS * std::min(view.size.x / WIDTH, view.size.y / HEIGHT) /

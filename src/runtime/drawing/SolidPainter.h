@@ -38,7 +38,7 @@ private:
 
     std::vector<std::unique_ptr<Gl::Shape>> forms;  // of each solid all details
     Gl::Program solidLook[2];                       // with perspective and without
-    Gl::Program groundLook, outlineLook, shadowLook;
+    Gl::Program groundLook, outlineLook, plainLook, shadowLook;
     Gl::Target patterns{Gl::Target::Kind::Color, 1024, 1024};  // of floors
     std::vector<Chosen> chosen;
     std::vector<SceneList::SolidInstance> instances;
