@@ -31,8 +31,8 @@ public:
     virtual void onEnabled() {}            // each time "active and enabled" becomes true …
     virtual void onDisabled() {}           // … and false, inside the call that does it
     virtual void onStarted() {}            // once, before the first frame call, never inside the call that made it
-    virtual void onFrame() {}              // each frame while active and enabled, also when the game is paused
-    virtual void onLateFrame() {}          // after all routines and tweens of the frame
+    virtual void onFrame();                // each frame while active and enabled, also when the game is paused
+    virtual void onLateFrame();            // after all routines and tweens of the frame
     virtual void onDestroyed() {}          // once, only if onCreated ran
     virtual void onAppPaused(bool) {}      // sent to the background, and back
     virtual void onParentChanged(Keep) {}  // inside setParent, active or not, when the object's own values are set
@@ -49,16 +49,18 @@ private:
     [[noreturn]] static void raiseNoObject();
 
     SceneObject* owner = nullptr;
-    uint32_t age;           // place in the order of creation
-    bool on = true;         // its own flag
-    bool created = false;   // onCreated was called
-    bool running = false;   // active and enabled, as far as its calls go
-    bool awaited = false;   // onStarted is pending
-    bool started = false;   // onStarted was called
-    bool listed = false;    // gets frame calls while it runs
-    bool doomed = false;    // being destroyed by itself
-    bool ended = false;     // onDestroyed was called
-    bool routines = false;  // hosts some, or some are its members
+    uint32_t age;              // place in the order of creation
+    bool on = true;            // its own flag
+    bool created = false;      // onCreated was called
+    bool running = false;      // active and enabled, as far as its calls go
+    bool awaited = false;      // onStarted is pending
+    bool started = false;      // onStarted was called
+    bool listed = false;       // gets frame calls while it runs
+    bool hasFrame = true;      // its class has an onFrame of its own …
+    bool hasLateFrame = true;  // … and an onLateFrame; known from the first call on
+    bool doomed = false;       // being destroyed by itself
+    bool ended = false;        // onDestroyed was called
+    bool routines = false;     // hosts some, or some are its members
 };
 
 }  // namespace Runtime

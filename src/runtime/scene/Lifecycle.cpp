@@ -23,7 +23,7 @@ struct State {
     std::vector<Component*> starting;
     std::vector<Component*> listed;   // get frame calls, by age
     std::vector<Component*> joining;  // from the next phase on
-    bool leaving = false;             // somebody in `listed` doesn't run any more
+    bool leaving = false;             // somebody in `listed` doesn't run any more, or has nothing to do there
 };
 
 State& state() {
@@ -48,6 +48,17 @@ void Component::raiseNoObject() {
 void Component::setEnabled(bool enabled) {
     on = enabled;
     if (owner) Lifecycle::settle(*this);
+}
+
+// Whoever gets here has no call of his own, and is left out from now on. So an override must not call these.
+void Component::onFrame() {
+    hasFrame = false;
+    state().leaving |= !hasLateFrame;
+}
+
+void Component::onLateFrame() {
+    hasLateFrame = false;
+    state().leaving |= !hasFrame;
 }
 
 bool Component::activeAndEnabled() const { return on && owner && owner->active(); }
@@ -165,6 +176,8 @@ void Lifecycle::updateListed() {
     std::vector<Component*>& listed = state().listed;
     std::vector<Component*>& joining = state().joining;
     const auto leaves = [](Component* component) {
+        if (!component->hasFrame && !component->hasLateFrame)
+            return true;  // stays marked as listed: it never comes back
         if (component->running) return false;
         component->listed = false;
         return true;
@@ -185,13 +198,13 @@ void Lifecycle::updateListed() {
 void Lifecycle::callFrames() {
     updateListed();
     for (Component* component : state().listed)
-        if (component->running) guarded([&] { component->onFrame(); });
+        if (component->running && component->hasFrame) guarded([&] { component->onFrame(); });
 }
 
 void Lifecycle::callLateFrames() {
     updateListed();
     for (Component* component : state().listed)
-        if (component->running) guarded([&] { component->onLateFrame(); });
+        if (component->running && component->hasLateFrame) guarded([&] { component->onLateFrame(); });
 }
 
 void Lifecycle::sendAppPaused(bool paused) {

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "runtime/base/Vectors.h"
@@ -47,11 +49,11 @@ public:
     Component& add(std::unique_ptr<Component> component);
     Members<Component> components() const { return parts; }
 
-    // T is a component class, a base of one or an interface.
+    // T is a component class, a base of one or an interface. A final class is found fastest.
     template <class T>
     T* get() const {
         for (Component* component : parts)
-            if (T* found = dynamic_cast<T*>(component)) return found;
+            if (T* found = as<T>(component)) return found;
         return nullptr;
     }
     // This object and those below it, depth first in child order. Inactive children are passed over unless asked
@@ -123,9 +125,16 @@ private:
     };
 
     template <class T>
+    static T* as(Component* component) {
+        if constexpr (std::is_final_v<T>)
+            return &typeid(*component) == &typeid(T) ? static_cast<T*>(component) : nullptr;
+        else
+            return dynamic_cast<T*>(component);
+    }
+    template <class T>
     void collect(std::vector<T*>& found, bool inactiveToo) const {
         for (Component* component : parts)
-            if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+            if (T* match = as<T>(component)) found.push_back(match);
         for (const SceneObject* next : under)
             if (inactiveToo || next->on) next->collect(found, inactiveToo);
     }

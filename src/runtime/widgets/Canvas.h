@@ -15,7 +15,7 @@ class Camera;
 // The root of widgets. On the screen it spans all of it: 1080 × 1920 units at least, scaled so that both fit, and
 // world positions below it are pixels. A canvas in the world keeps its own place and is seen through a camera.
 // One below another canvas only adds its switches.
-class Canvas : public Component, public FlatRoot {
+class Canvas final : public Component, public FlatRoot {
 public:
     static constexpr Vector2 REFERENCE{1080, 1920};
     static float screenScale();  // pixels per unit

@@ -1,7 +1,6 @@
 #include "runtime/widgets/Rectangle.h"
 
 #include <algorithm>
-#include <typeinfo>
 
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/FlatPlace.h"
@@ -18,11 +17,7 @@ Vector2 mix(Vector2 a, Vector2 b, Vector2 factor) { return a + (b - a) * factor;
 
 }  // namespace
 
-Rectangle* findRectangle(const SceneObject& object) {
-    for (Component* component : object.components())
-        if (&typeid(*component) == &typeid(Rectangle)) return static_cast<Rectangle*>(component);  // asked very often
-    return nullptr;
-}
+Rectangle* findRectangle(const SceneObject& object) { return object.get<Rectangle>(); }
 
 Rectangle& rectangle(SceneObject& object) {
     Rectangle* found = findRectangle(object);

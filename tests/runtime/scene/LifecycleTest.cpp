@@ -147,6 +147,26 @@ TEST_F(Lifecycles, FrameCallsFollowWhatHappensInTheFrame) {
                             "parked.late"}));  // by age, not by activation
 }
 
+struct Early : Component {
+    void onFrame() override { calls.push_back("early"); }
+};
+struct Late : Component {
+    void onLateFrame() override { calls.push_back("late"); }
+};
+
+TEST_F(Lifecycles, AClassMayHaveOneOfTheFrameCallsOrNone) {
+    SceneObject& box = Scene::create("box");
+    box.add<Component>();
+    box.add<Late>();
+    box.add<Early>();
+    for (int round = 0; round < 3; ++round) {
+        box.setActive(false);
+        EXPECT_EQ(frame(), Log{});
+        box.setActive(true);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(frame(), (Log{"early", "late"}));
+    }
+}
+
 TEST_F(Lifecycles, AnythingMayBeDestroyedInAnyCall) {
     const Log names{"created", "enabled", "started", "frame", "late", "disabled", "destroyed"};
     for (const std::string& call : names)
