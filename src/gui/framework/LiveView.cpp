@@ -1,6 +1,7 @@
 #include "gui/framework/LiveView.h"
 
 #include <cmath>
+#include <string>
 
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -31,11 +32,11 @@ void LiveView::onLaidOut() {
     const auto place = Runtime::findRectangle(object())->pixels();
     const int width = static_cast<int>(std::ceil(place.width)), height = static_cast<int>(std::ceil(place.height));
     if (width < 1 || height < 1) return;
-    std::string name = Runtime::format("{0} {1} {2}", stage->name(), width, height);
-    if (name == shown) return;
-    shown = std::move(name);
-    object().get<Runtime::Image>()->setPicture(&Runtime::Picture::live(shown, width, height));
-    camera->picture = shown;
+    if (shown && shown->width() == width && shown->height() == height) return;
+    const std::string name = Runtime::format("{0} {1} {2}", stage->name(), width, height);  // one for each size
+    shown = &Runtime::Picture::live(name, width, height);
+    object().get<Runtime::Image>()->setPicture(shown);
+    camera->picture = name;
 }
 
 bool LiveView::IsOnScreen() const {

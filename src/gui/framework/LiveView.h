@@ -1,12 +1,11 @@
 #pragma once
 
-#include <string>
-
 #include "runtime/widgets/LiveWidget.h"
 
 namespace Runtime {
 class Camera;
-}
+class Picture;
+}  // namespace Runtime
 
 namespace Korvath::GUI::Common {
 
@@ -24,7 +23,7 @@ private:
 
     Runtime::Ref<Runtime::SceneObject> stage;
     Runtime::Ref<Runtime::Camera> camera;
-    std::string shown;  // the picture's name, one for each size
+    const Runtime::Picture* shown = nullptr;
 };
 
 }  // namespace Korvath::GUI::Common

@@ -33,11 +33,14 @@ Camera* Camera::main() {
     return nullptr;
 }
 
-std::vector<Camera*> Camera::all() {
-    std::vector<Camera*> cameras = looking();
-    std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+const std::vector<Camera*>& Camera::all() {
+    static std::vector<Camera*> cameras;  // keeps its memory from frame to frame
+    const auto earlier = [](const Camera* a, const Camera* b) {
         return std::pair(a->picture.empty(), a->depth) < std::pair(b->picture.empty(), b->depth);
-    });
+    };
+    cameras.clear();
+    for (Camera* camera : looking())
+        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, earlier), camera);
     return cameras;
 }
 

@@ -22,8 +22,9 @@ public:
     // The first active, enabled camera on an object tagged "MainCamera", or none.
     static Camera* main();
 
-    static std::vector<Camera*> all();  // the active, enabled ones in the order in which they draw
-    void announce() const;              // tells the components on its object that it is about to look
+    // The active, enabled ones in the order in which they draw, until the next call.
+    static const std::vector<Camera*>& all();
+    void announce() const;  // tells the components on its object that it is about to look
 
     bool orthographic = true;
     float orthographicSize = 9.6f;  // half the height of the view

@@ -85,6 +85,8 @@ int Pose::partFor(const ClipTrack& track, const Clip& clip) {
         Console::error("Clip \"" + clip.name + "\": " + root->name() + " has no \"" + track.target + "\" below it.");
         return -1;
     }
+    const bool fades = track.property == ClipProperty::Alpha || track.property == ClipProperty::Tint;
+    if (fades && !fadingOf(*object)) return -1;
     const auto known = std::find_if(parts.begin(), parts.end(), [&](const Part& part) {
         return part.object == object && part.property == track.property;
     });
@@ -101,7 +103,7 @@ const std::vector<int>& Pose::partsOf(const Clip& clip) {
     return place->second;
 }
 
-void Pose::show(const std::vector<const ClipRun*>& runs, float delta) {
+void Pose::show(std::initializer_list<const ClipRun*> runs, float delta) {
     if (!root) return;
     fadeLeft = std::max(fadeLeft - delta, 0.0f);
     const float progress = fadeTime > 0 ? 1 - fadeLeft / fadeTime : 1;
@@ -110,25 +112,24 @@ void Pose::show(const std::vector<const ClipRun*>& runs, float delta) {
         if (part.object) write(*part.object, part.property, part.shown);
     };
 
-    std::vector<char> done(parts.size());
+    for (Part& part : parts) part.done = false;
     for (const ClipRun* run : runs) {
         if (!run->clip) continue;
         const std::vector<int>& places = partsOf(*run->clip);
-        done.resize(parts.size());
         const float length = run->clip->length;
         const float time = run->clip->loop && length > 0 ? std::fmod(run->time, length) : std::min(run->time, length);
         for (size_t i = 0; i < places.size(); ++i) {
-            if (places[i] < 0 || done[static_cast<size_t>(places[i])]) continue;
-            done[static_cast<size_t>(places[i])] = true;
+            if (places[i] < 0) continue;
             Part& part = parts[static_cast<size_t>(places[i])];
+            if (std::exchange(part.done, true)) continue;
             part.used = true;
             put(part, run->clip->tracks[i].at(time));
         }
     }
-    for (size_t i = 0; i < parts.size(); ++i) {
-        if (done[i] || !parts[i].used) continue;
-        put(parts[i], parts[i].rest);
-        parts[i].used = progress < 1;  // back at rest it belongs to others again
+    for (Part& part : parts) {
+        if (part.done || !part.used) continue;
+        put(part, part.rest);
+        part.used = progress < 1;  // back at rest it belongs to others again
     }
 }
 

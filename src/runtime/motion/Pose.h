@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <unordered_map>
 #include <vector>
 
@@ -26,7 +27,7 @@ public:
     explicit Pose(SceneObject& root) : root(root) {}
 
     void fade(float seconds);
-    void show(const std::vector<const ClipRun*>& runs, float delta);
+    void show(std::initializer_list<const ClipRun*> runs, float delta);
 
 private:
     struct Part {
@@ -34,6 +35,7 @@ private:
         ClipProperty property;
         Vector3 rest, shown, from;
         bool used = false;
+        bool done = false;  // has its place for this frame
     };
 
     const std::vector<int>& partsOf(const Clip& clip);

@@ -216,13 +216,15 @@ private:
         static std::vector<Layout::Cell> cells;
         bool changed = false;
         for (auto layout = all.rbegin(); layout != all.rend(); ++layout) changed |= measure(**layout, cells);
-        for (Layout* layout : all) changed |= arrange(*layout, cells);
+        for (Layout* layout : all)
+            if (changed || !layout->settled) changed |= arrange(*layout, cells);
         return changed;
     }
 
     static bool measure(Layout& layout, std::vector<Layout::Cell>& cells) {
         layout.collect(cells);
         layout.content = layout.measure(cells) + layout.inset.size();
+        layout.settled = layout.stateOf(cells) == layout.state;
         Rectangle& own = rectangle(layout);
         const Vector2 size{layout.fitsWidth ? layout.content.x : own.width(),
                            layout.fitsHeight ? layout.content.y : own.height()};

@@ -80,7 +80,8 @@ private:
     bool fitsWidth = false;  // its own rectangle takes the size of the content
     bool fitsHeight = false;
     Vector2 content;
-    uint64_t state = 0;  // of everything that the last arrangement was made from
+    uint64_t state = 0;    // of everything that the last arrangement was made from
+    bool settled = false;  // that was still so when its children were measured
     int depth = 0;
 };
 

@@ -113,7 +113,11 @@ std::vector<std::string> languages() {
 
 bool hasLanguage(std::string_view language) { return indexOf(table(), language) < table().languages.size(); }
 
-std::string language() { return table().languages.empty() ? "English" : table().languages[table().current].name; }
+const std::string& language() {
+    static const std::string none = "English";
+    const Table& known = table();
+    return known.languages.empty() ? none : known.languages[known.current].name;
+}
 
 void setLanguage(std::string_view language) {
     const size_t index = indexOf(table(), language);

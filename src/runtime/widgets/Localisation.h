@@ -10,7 +10,7 @@ std::string translate(std::string_view term);  // a missing term gives the term 
 bool has(std::string_view term);
 std::vector<std::string> languages();  // in the order of the table's columns
 bool hasLanguage(std::string_view language);
-std::string language();
+const std::string& language();
 void setLanguage(std::string_view language);
 std::string languageCode();  // "en" when unknown
 
