@@ -33,8 +33,8 @@ void ObjectPool::CreateObjects(int count) {
     for (int i = 0; i < count; ++i) PlaceToPool(CreateObject());
 }
 
-PooledObject& ObjectPool::CreateObject() {
-    auto& copy = Runtime::copy(*source).add<PooledObject>();
+PooledObject& ObjectPool::CreateObject(SceneObject* parent) {
+    auto& copy = Runtime::copy(*source, {parent}).add<PooledObject>();
     copy.pool = this;
     return copy;
 }
@@ -55,16 +55,20 @@ PooledObject* ObjectPool::takeParked() {
     return nullptr;
 }
 
-SceneObject* ObjectPool::GetObject(bool activate) {
+SceneObject* ObjectPool::GetObject(bool activate) { return Take(nullptr, activate); }
+
+SceneObject* ObjectPool::GetObjectBelow(SceneObject& parent) { return Take(&parent, true); }
+
+SceneObject* ObjectPool::Take(SceneObject* parent, bool activate) {
     if (!source) {
         Console::error("Pool " + object().name() + " has no template!");
         return nullptr;
     }
     PooledObject* parked = takeParked();
-    PooledObject& copy = parked ? *parked : CreateObject();
+    PooledObject& copy = parked ? *parked : CreateObject(parent);
     SceneObject& taken = copy.object();
     copy.FireOnTake();
-    taken.setParent(nullptr, Keep::Local);
+    taken.setParent(parent, Keep::Local);
     activeInstances.emplace_back(taken);
     taken.setActive(activate);
     return &taken;

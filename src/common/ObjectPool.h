@@ -20,6 +20,8 @@ public:
 
     // The copy that came back last, detached to the scene's root; null without a template.
     Runtime::SceneObject* GetObject(bool activate = true);
+    // The same below a parent, in the template's place there. Nothing of it runs before the parent is active.
+    Runtime::SceneObject* GetObjectBelow(Runtime::SceneObject& parent);
     // A copy of another pool is destroyed, a missing one passed over.
     void ReturnObject(Runtime::SceneObject* toReturn);
     void ReturnAll();
@@ -29,7 +31,8 @@ public:
     void onStarted() override;
 
 private:
-    PooledObject& CreateObject();
+    Runtime::SceneObject* Take(Runtime::SceneObject* parent, bool activate);
+    PooledObject& CreateObject(Runtime::SceneObject* parent = nullptr);
     void PlaceToPool(PooledObject& copy);
     PooledObject* takeParked();
 

@@ -59,9 +59,7 @@ void InventoryItemsSection::SetTitle(std::string_view text) {
 
 template <class Cell>
 Cell& InventoryItemsSection::AddCell() {
-    Runtime::SceneObject& cell = *pool->GetObject();
-    cell.setParent(container.get(), Runtime::Keep::Local);
-    return *cell.get<Cell>();
+    return *pool->GetObjectBelow(*container)->get<Cell>();
 }
 
 void EquipmentsSection::UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick,

@@ -162,13 +162,10 @@ void FuseEquipmentMenu::AddCellsByBackpack(const std::vector<Item>& items, int32
             }
         }
         Cell cell;
-        if (listing.reused < listing.reusable.size()) {
+        if (listing.reused < listing.reusable.size())
             cell = listing.reusable[listing.reused++];
-        } else {
-            Runtime::SceneObject& taken = *resourceCellsPool->GetObject();
-            taken.setParent(&cellsContainer->object(), Runtime::Keep::Local);
-            cell = taken.get<ResourceCell>();
-        }
+        else
+            cell = resourceCellsPool->GetObjectBelow(cellsContainer->object())->get<ResourceCell>();
         if (stack) *stack = cell.get();
         InitResourceCell(*cell, item, heroId, heroId < 1 ? -1 : static_cast<int32_t>(i),
                          controller().CanFuse(*item, listing.owned));

@@ -1,5 +1,7 @@
 #include "gui/rewards/InboxLetterCell.h"
 
+#include <algorithm>
+
 #include "common/TimeUtils.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/rewards/InboxController.h"
@@ -13,6 +15,7 @@
 #include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/scene/Resources.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
@@ -24,6 +27,7 @@ static const Runtime::Registered<Runtime::Component(), InboxLetterCell> register
 namespace {
 
 constexpr size_t SHOWN_UNITS = 50;  // of a letter's text
+constexpr size_t MOST_GIFTS = 5;    // in its row
 constexpr int64_t MINUTE = 60, MILLIS = 1000;
 
 struct Paper {
@@ -39,15 +43,16 @@ std::string Span(int64_t seconds) {
 
 }  // namespace
 
-bool ShowGifts(const RewardCells& cells, const Letter& letter) {
-    const auto gifts = Utils::PaymentHelper::TryExtractPaymentParams(letter.awardsString, 1);
-    const size_t count = gifts ? gifts->size() : 0;
+Gifts GiftsOf(const Letter& letter) {
+    return Utils::PaymentHelper::TryExtractPaymentParams(letter.awardsString, 1).value_or(Gifts());
+}
+
+void ShowGifts(const RewardCells& cells, const Gifts& gifts) {
     for (size_t i = 0; i < cells.size(); ++i)
-        if (i < count)
-            cells[i]->Init((*gifts)[i].Key, (*gifts)[i].Value, (*gifts)[i].MinRarityChance);
+        if (i < gifts.size())
+            cells[i]->Init(gifts[i].Key, gifts[i].Value, gifts[i].MinRarityChance);
         else
             cells[i]->object().setActive(false);
-    return count > 0;
 }
 
 void InboxLetterCell::describe(Runtime::Fields& fields) {
@@ -57,7 +62,8 @@ void InboxLetterCell::describe(Runtime::Fields& fields) {
     fields.ref("description", description);
     fields.ref("timeLeft", timeLeft);
     fields.ref("timeReceived", timeReceived);
-    fields.ref("cells", cells);
+    fields.ref("gifts", row);
+    fields.value("giftCell", giftCell);
     fields.value("height", height);
     fields.value("heightWithGifts", heightWithGifts);
     fields.call("OnClick", &InboxLetterCell::OnClick);
@@ -65,7 +71,9 @@ void InboxLetterCell::describe(Runtime::Fields& fields) {
 
 void InboxLetterCell::Init(const Shared<Letter>& letter) {
     inboxMsg = letter;
-    const bool hasGifts = ShowGifts(cells, *letter);
+    gifts = GiftsOf(*letter);
+    ShowGifts(cells, gifts);
+    const bool hasGifts = !gifts.empty();
     ShowRead(letter->read);
     title->setText(letter->title);
     const std::string beginning = Runtime::cutUtf16(letter->body, SHOWN_UNITS);
@@ -74,6 +82,14 @@ void InboxLetterCell::Init(const Shared<Letter>& letter) {
     auto& frame = *object().get<Runtime::Rectangle>();
     frame.setSize({frame.width(), hasGifts ? heightWithGifts : height});
     ShowTimes();
+}
+
+bool InboxLetterCell::MakeGiftCells() {
+    const size_t wanted = std::min(gifts.size(), MOST_GIFTS);
+    if (cells.size() >= wanted) return false;
+    while (cells.size() < wanted) cells.emplace_back(Runtime::copy(*giftCell, {row.get()}).get<CommonRewardCell>());
+    ShowGifts(cells, gifts);
+    return true;
 }
 
 void InboxLetterCell::ShowRead(bool read) {

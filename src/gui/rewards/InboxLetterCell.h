@@ -2,11 +2,13 @@
 
 #include <vector>
 
+#include "data/Products.h"
 #include "protocol/Values.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
 class Image;
+class Template;
 class Text;
 }  // namespace Runtime
 namespace Generated::Korvath::Messages::Structures {
@@ -20,14 +22,19 @@ namespace Korvath::GUI::Inbox {
 
 using Letter = Generated::Korvath::Messages::Structures::InboxMessageStructure;
 using RewardCells = std::vector<Runtime::Ref<CommonRewardCell>>;
+using Gifts = std::vector<Resources::Payments::PaymentResource::RewardParam>;
 
-// What a letter brings, in as many cells as there are. False when it brings nothing, or nothing that can be read.
-bool ShowGifts(const RewardCells& cells, const Letter& letter);
+// What a letter brings; none when that can't be read.
+Gifts GiftsOf(const Letter& letter);
+// In as many cells as there are.
+void ShowGifts(const RewardCells& cells, const Gifts& gifts);
 
 // A letter of the list: unread ones are paper.
 class InboxLetterCell : public Runtime::Component {
 public:
     void Init(const Shared<Letter>& inboxMsg);
+    // The cells for its gifts are most of its work, so they wait for this. False when it has them already.
+    bool MakeGiftCells();
     void OnClick();
 
     void describe(Runtime::Fields& fields) override;
@@ -39,7 +46,10 @@ private:
     Runtime::Ref<Runtime::SceneObject> informer;
     Runtime::Ref<Runtime::Image> paper;
     Runtime::Ref<Runtime::Text> title, description, timeLeft, timeReceived;
+    Runtime::Ref<Runtime::SceneObject> row;
+    const Runtime::Template* giftCell = nullptr;
     RewardCells cells;
+    Gifts gifts;
     float height = 0, heightWithGifts = 0;
     Shared<Letter> inboxMsg;
 };

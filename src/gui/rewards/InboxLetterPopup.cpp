@@ -28,7 +28,9 @@ void InboxLetterPopup::describe(Runtime::Fields& fields) {
 
 void InboxLetterPopup::Show(const Shared<Letter>& letter) {
     inboxMsg = letter;
-    const bool hasGifts = ShowGifts(cells, *letter);
+    const Gifts gifts = GiftsOf(*letter);
+    const bool hasGifts = !gifts.empty();
+    ShowGifts(cells, gifts);
     collectBtn->object().setActive(hasGifts);
     cells.front()->object().parent()->setActive(hasGifts);
     title->setText(letter->title);

@@ -42,6 +42,8 @@ void InboxPopup::RebuildCells() {
     const auto& letters = controller().Inbox();
     MakeCells(letters.size());
     for (size_t i = 0; i < cells.size(); ++i) cells[i]->Init(letters[letters.size() - 1 - i]);
+    complete = 0;
+    MakeGiftCells();
     collectBtn->object().setActive(
         std::ranges::any_of(letters, [](const auto& letter) { return !letter->awardsString.empty(); }));
     readBtn->object().setActive(std::ranges::any_of(letters, [](const auto& letter) { return !letter->read; }));
@@ -49,12 +51,17 @@ void InboxPopup::RebuildCells() {
 
 void InboxPopup::MakeCells(size_t count) {
     for (; cells.size() > count; cells.erase(cells.begin())) letterCellsPool->ReturnObject(&cells.front()->object());
-    while (cells.size() < count) {
-        Runtime::SceneObject& cell = *letterCellsPool->GetObject();
-        cell.setParent(cellsContainer.get(), Runtime::Keep::Local);
-        cells.emplace_back(cell.get<InboxLetterCell>());
-    }
+    while (cells.size() < count)
+        cells.emplace_back(letterCellsPool->GetObjectBelow(*cellsContainer)->get<InboxLetterCell>());
 }
+
+// A few letters more than one sees at first; those further down follow frame by frame.
+void InboxPopup::MakeGiftCells() {
+    constexpr int AT_ONCE = 8;
+    for (int made = 0; made < AT_ONCE && complete < cells.size(); ++complete) made += cells[complete]->MakeGiftCells();
+}
+
+void InboxPopup::onFrame() { MakeGiftCells(); }
 
 void InboxPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);

@@ -25,14 +25,17 @@ public:
     void ReadAll();
 
     void describe(Runtime::Fields& fields) override;
+    void onFrame() override;
 
 private:
     void MakeCells(size_t count);
+    void MakeGiftCells();
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> letterCellsPool;
     Runtime::Ref<Runtime::SceneObject> cellsContainer;
     Runtime::Ref<Runtime::Button> collectBtn, readBtn;
     std::vector<Runtime::Ref<InboxLetterCell>> cells;  // as they are shown
+    size_t complete = 0;                               // so many of them have their gifts, from the first on
 };
 
 }  // namespace Korvath::GUI::Inbox

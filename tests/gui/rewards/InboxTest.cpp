@@ -21,6 +21,9 @@ struct Inbox : HomeSession {
         const auto* shown = cell.child(name);
         return shown->active() ? shown->get<Runtime::Text>()->text() : "-";
     }
+    static int64_t giftsIn(const Runtime::SceneObject& cell) {
+        return std::ranges::count_if(cell.child("Gifts")->children(), [](auto* gift) { return gift->active(); });
+    }
     std::string titles() const {
         std::string all;
         for (const auto* cell : probe->object(CONTENT)->children()) all += textIn(*cell, "Title") + "|";
@@ -100,10 +103,37 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         EXPECT_EQ(textIn(*cell, "Text"), wanted.text);
         EXPECT_EQ(textIn(*cell, "Received"), wanted.received);
         EXPECT_EQ(textIn(*cell, "Left"), wanted.left);
-        EXPECT_EQ(std::ranges::count_if(cell->child("Gifts")->children(), [](auto* gift) { return gift->active(); }),
-                  wanted.gifts);
+        EXPECT_EQ(giftsIn(*cell), wanted.gifts);
     }
     EXPECT_EQ(i, std::size(CASES));
+}
+
+// Only the first letters have them at once.
+TEST_F(Inbox, ShowsTheGiftsOfEachLetterOfALongList) {
+    std::vector<int64_t> wanted;
+    Korvath::Network::Controllers::InboxController::Letters letters = Quorvane::Empty{};
+    for (int i = 0; i < 40; ++i) {
+        const auto letter = makeShared<InboxController::InboxMessageStructure>();
+        wanted.insert(wanted.begin(), i % 4);
+        for (int gift = 0; gift < i % 4; ++gift) letter->awardsString += "COINS:5;";
+        letters.push_back(letter);
+    }
+    const auto expectGifts = [&] {
+        std::vector<int64_t> shown;
+        for (const auto* cell : probe->object(CONTENT)->children()) shown.push_back(giftsIn(*cell));
+        EXPECT_EQ(shown, wanted);
+    };
+    controller().SetInbox(letters);
+    controller().UpdateMenu();
+    show();
+    expectGifts();
+
+    letters.pop_back();  // each letter moves up to a cell that had another number of gifts
+    wanted.erase(wanted.begin());
+    controller().SetInbox(letters);
+    controller().UpdateMenu();
+    probe->run(0.2f);
+    expectGifts();
 }
 
 }  // namespace
