@@ -7,6 +7,7 @@
 #include <string>
 
 #include "common/UnattendedPlayer.h"
+#include "common/WinRates.h"
 #include "runtime/scene/World.h"
 
 // No test answers for an earlier one.
@@ -22,6 +23,8 @@ int main(int count, char** arguments) {
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
     if (count == 3 && std::string_view(arguments[1]) == "--play") return playUntilKilled(arguments[2]);
+    if (count == 5 && std::string_view(arguments[1]) == "--wins")
+        return measureWins(std::stoi(arguments[2]), std::stoi(arguments[3]), std::stoi(arguments[4]));
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     const int result = RUN_ALL_TESTS();
     std::filesystem::remove_all(data);

@@ -38,7 +38,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
     for (const auto* creature : context.currentGame->GetCreatures())
         if (creature->active && !creature->hidden)
             dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
-                               1.6f + creature->radius, true});
+                               2.2f + creature->radius, true});
     for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
         const auto* view = object->get<Client::Engine::MissileBehaviour>();
         const auto* missile = view ? view->missile : nullptr;
@@ -96,17 +96,13 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
-    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok",
-                                       "Dialogs/ReducedBank/Close",
-                                       "Dialogs/LevelUp/Panel/TapToClose",
-                                       "Screens/Angel/Panel/Second",
-                                       "Screens/Angel/Panel/First",
-                                       "Screens/Trainer/Panel/Close",
-                                       "Screens/Merchant/Panel/Close",
-                                       "Screens/FortuneWheel/Panel/Free/Buttons/Start",
-                                       "Screens/FortuneWheel/Panel/Back",
-                                       "Menu/Tabs/Map/Content/Play",
-                                       "Dialogs/Consent/Panel/Answers/Accept"};
+    constexpr const char* ANSWERS[] = {
+        "Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/ReducedBank/Close",
+        "Dialogs/LevelUp/Panel/TapToClose",    "Screens/Angel/Panel/Second",
+        "Screens/Angel/Panel/First",           "Screens/Trainer/Panel/Close",
+        "Screens/Merchant/Panel/Close",        "Screens/FortuneWheel/Panel/Free/Buttons/Start",
+        "Screens/FortuneWheel/Panel/Back",     "Menu/Tabs/Map/Content/Play",
+        "Dialogs/Consent/Panel/Answers/Accept"};
     for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);
     if (!probe.visible(REVIVE)) {

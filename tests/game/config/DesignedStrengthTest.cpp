@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "../../common/Newcomers.h"
 #include "../../data/GameData.h"
 #include "battle/CreatureDef.h"
 #include "battle/skills/SkillDef.h"
@@ -22,25 +23,6 @@ using Korvath::Model::Agents::CreatureTag;
 using Korvath::Model::Agents::CreatureTagExtensions;
 
 namespace {
-
-// What somebody wears who comes to a chapter for the first time.
-struct Gear {
-    CurrencyType weapon;
-    CurrencyType armor;
-    int16_t level;
-};
-constexpr Gear NEWCOMERS[] = {
-    {CurrencyType::SPEAR, CurrencyType::SHOULDER_STRAP_ARMOR, 1},
-    {CurrencyType::SPEAR, CurrencyType::SHOULDER_STRAP_ARMOR, 2},
-    {CurrencyType::SPEAR_GREAT, CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 3},
-    {CurrencyType::SPEAR_GREAT, CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 7},
-    {CurrencyType::SPEAR_RARE, CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 8},
-    {CurrencyType::SPEAR_RARE, CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 11},
-    {CurrencyType::SPEAR_EPIC, CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 11},
-    {CurrencyType::SPEAR_EPIC, CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 14},
-    {CurrencyType::SPEAR_ANCIENT, CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 13},
-    {CurrencyType::SPEAR_ANCIENT, CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 16},
-};
 
 constexpr float HP_OF_A_LEVEL = Korvath::Settings::DefaultPlayerSettings::MonsterHpPerLevel;
 

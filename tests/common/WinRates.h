@@ -1,0 +1,6 @@
+#pragma once
+
+// Lets the unattended player enter a chapter again and again, each time as a newcomer with other chances, and tells how
+// far it came:
+//   korvath-tests --wins CHAPTER RUNS SEED
+int measureWins(int chapter, int runs, int seed);
