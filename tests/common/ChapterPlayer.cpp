@@ -16,16 +16,20 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/Extenders.h"
+#include "scene/hazards/IDamageZone.h"
 #include "scene/missiles/MissileBehaviour.h"
 #include "services/GameRegister.h"
 
 using Client::Engine::Utils::Extenders;
 using Korvath::GameRegister;
 using Korvath::Game::GameContext;
+using Korvath::Game::Behaviours::Obstacles::IDamageZone;
 using Runtime::Vector2;
 using Runtime::Vector3;
 
 namespace {
+
+constexpr float ZONE = 1.5f;  // how far from the middle of burning ground one is safe
 
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
@@ -44,6 +48,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
         const auto* missile = view ? view->missile : nullptr;
         if (missile && !missile->ownerIsHero)
             dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
+        if (object->get<IDamageZone>()) dangers.push_back({object->position(), {}, ZONE});
     }
     return dangers;
 }

@@ -26,6 +26,20 @@ using Generated::Korvath::Model::EquipmentItem;
 
 namespace {
 
+// Beside weapon and armour he has found the rest by the second chapter, and learned a little.
+void equipFully(Model::UserProfile& profile, int chapter, int level) {
+    const int rarity = (chapter - 1) / 2;
+    const auto wear = [&](EquipmentType slot, Common::CurrencyType family) {
+        const auto item = static_cast<Common::CurrencyType>(static_cast<int>(family) + rarity);
+        profile.SetEquipment(1, slot, makeShared<EquipmentItem>(item, static_cast<int16_t>(level)));
+    };
+    wear(EquipmentType::RING, Common::CurrencyType::BULL_RING);
+    wear(EquipmentType::RING2, Common::CurrencyType::EAGLE_RING);
+    wear(EquipmentType::PET, Common::CurrencyType::FLYING_EYE);
+    wear(EquipmentType::AMULET, Common::CurrencyType::FROZEN_AMULET);
+    for (const auto& [talent, name] : enumRows(Common::TalentType())) profile.SetTalent(talent, (chapter + 1) / 3);
+}
+
 void beNewcomer(int chapter) {
     auto& profile = *GameRegister::Get<Model::UserProfile>();
     const Gear& gear = NEWCOMERS[chapter - 1];
@@ -33,6 +47,7 @@ void beNewcomer(int chapter) {
     profile.SetCurrentChapter(chapter);
     profile.SetEquipment(1, EquipmentType::WEAPON, makeShared<EquipmentItem>(gear.weapon, gear.level));
     profile.SetEquipment(1, EquipmentType::ARMOR, makeShared<EquipmentItem>(gear.armor, gear.level));
+    if (chapter > 1) equipFully(profile, chapter, gear.level);
     profile.RecalculateParameters();
     GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->SelectChapter(chapter);
 }

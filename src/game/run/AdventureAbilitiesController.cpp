@@ -14,6 +14,7 @@
 #include "protocol/Profile.h"
 #include "runtime/base/Random.h"
 #include "scene/GameMaster.h"
+#include "scene/HeroBehaviour.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
@@ -120,7 +121,9 @@ void AdventureAbilitiesController::OnAbilitySelected(AbilityType ability, bool a
         Withdraw(*pool, ability);
     if (!apply) return;
     const auto& context = *GameRegister::Get<GameContext>();
-    if (context.playerHero)
+    // Picked behind a door, it waits for the next stage's hero, who gets it with all others.
+    const auto* figure = context.playerHero ? context.playerHero->HeroBehaviour() : nullptr;
+    if (figure && figure->GetHero())
         GameRegister::Get<Model::Agents::AbilityResolver>()->ApplyAbility(*context.playerHero, ability);
     if (ability == AbilityType::Heal) return;  // it is used up
     profile->GetSceneData()->abilities.push_back(ability);

@@ -5,6 +5,7 @@
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/CinematicMode.h"
+#include "game/run/LocalLevelRunner.h"
 #include "game/run/PickupBehaviour.h"
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneLoader.h"
@@ -79,6 +80,12 @@ TEST_F(RunLevels, EndAtTheHighest) {
     takeCoin(100);
     EXPECT_EQ(levels.CurrentLvl(), highest);
     EXPECT_EQ(run().experience, experience + 100);
+}
+
+TEST_F(RunLevels, AnAbilityThatIsPickedBehindTheDoorWaitsForTheNextStage) {
+    context.levelRunner->Shutdown();
+    the<AdventureAbilitiesController>().OnAbilitySelected(AbilityType::MaxHealth, true);
+    EXPECT_EQ(run().abilities.back(), AbilityType::MaxHealth);
 }
 
 TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
