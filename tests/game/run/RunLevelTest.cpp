@@ -84,8 +84,8 @@ TEST_F(RunLevels, EndAtTheHighest) {
 
 TEST_F(RunLevels, AnAbilityThatIsPickedBehindTheDoorWaitsForTheNextStage) {
     context.levelRunner->Shutdown();
-    the<AdventureAbilitiesController>().OnAbilitySelected(AbilityType::MaxHealth, true);
-    EXPECT_EQ(run().abilities.back(), AbilityType::MaxHealth);
+    the<AdventureAbilitiesController>().OnAbilitySelected(AbilityType::MaxHealthBoost, true);
+    EXPECT_EQ(run().abilities.back(), AbilityType::MaxHealthBoost);
 }
 
 TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
