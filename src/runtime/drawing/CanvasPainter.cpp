@@ -83,7 +83,9 @@ float inBox() {
 }
 // 1 within the share of a turn that shows, clockwise from the top.
 float inSweep() {
-    if (turn >= 1.0) return 1.0;
+#ifndef SWEPT
+    return 1.0;
+#endif
     float angle = atan(-place.x, -place.y) / 6.2831853 + 0.5;
     return clamp((turn - angle) * 6.2831853 * length(place) + 0.5, 0.0, 1.0) * step(0.0001, turn);
 }
@@ -102,11 +104,11 @@ void main() {
     if (form.y > 0.0)
         fill = mix(fill, edgeColor + fill * (1.0 - edgeColor.a), clamp(distance + form.y + 0.5, 0.0, 1.0));
     fill *= inside;
-    if (form.z > 0.0) {
-        float reach = edge(place + vec2(0.0, form.w), form.x + form.z * 0.5);
-        float dark = clamp(0.5 - reach / (2.0 * form.z), 0.0, 1.0);
-        fill += shadeColor * dark * dark * (3.0 - 2.0 * dark) * (1.0 - inside);  // never through a faded panel
-    }
+#ifdef SHADOWED
+    float reach = edge(place + vec2(0.0, form.w), form.x + form.z * 0.5);
+    float dark = clamp(0.5 - reach / (2.0 * form.z), 0.0, 1.0);
+    fill += shadeColor * dark * dark * (3.0 - 2.0 * dark) * (1.0 - inside);  // never through a faded panel
+#endif
     result = fill * inBox();
 }
 )";
@@ -116,13 +118,28 @@ uniform sampler2D picture;
 void main() { result = texture(picture, texel) * upperColor * (inBox() * inSweep()); }
 )";
 
+// A processor that draws works out both sides of an `if`: what few quads need is a program of its own.
+constexpr const char* SWEPT = "#define SWEPT\n";
+constexpr const char* SHADOWED = "#define SHADOWED\n";
+
+bool fills(const Quad2D& quad, Vector2 screen) {
+    const Box2& clip = quad.clip;
+    return quad.kind == Quad2D::Kind::Panel && quad.color.a >= 1 && quad.lower.a >= 1 && quad.sweep >= 1 &&
+           quad.radius == 0 && quad.across.y == 0 && quad.up.x == 0 && quad.corner.x <= 0 && quad.corner.y <= 0 &&
+           quad.corner.x + quad.across.x >= screen.x && quad.corner.y + quad.up.y >= screen.y && clip.x <= 0 &&
+           clip.y <= 0 && clip.x + clip.width >= screen.x && clip.y + clip.height >= screen.y;
+}
+
 }  // namespace
 
 struct CanvasPainter::Inside {
     static constexpr std::array<Vector2, 4> CORNERS{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
     Gl::Program panel{"panel", {VERTEX}, {SHARED, PANEL}};
+    Gl::Program shadowedPanel{"panel", {VERTEX}, {SHADOWED, SHARED, PANEL}};
+    Gl::Program sweptPanel{"panel", {VERTEX}, {SWEPT, SHADOWED, SHARED, PANEL}};
     Gl::Program picture{"picture", {VERTEX}, {SHARED, PICTURE}};
+    Gl::Program sweptPicture{"picture", {VERTEX}, {SWEPT, SHARED, PICTURE}};
     Gl::Shape quads{CORNERS.data(),
                     sizeof CORNERS,
                     sizeof(Vector2),
@@ -149,6 +166,10 @@ struct CanvasPainter::Inside {
         if (quad.kind == Quad2D::Kind::Glyph) return glyphs;
         return Textures::of(quad.picture ? *quad.picture : Picture::placeholder());
     }
+    const Gl::Program& lookOf(const Quad2D& quad) const {
+        if (quad.kind != Quad2D::Kind::Panel) return quad.sweep < 1 ? sweptPicture : picture;
+        return quad.sweep < 1 ? sweptPanel : quad.shadow > 0 ? shadowedPanel : panel;
+    }
 };
 
 CanvasPainter::CanvasPainter() : inside(std::make_unique<Inside>()) {}
@@ -174,6 +195,13 @@ unsigned CanvasPainter::glyphs() {
     return inside->glyphs;
 }
 
+size_t CanvasPainter::hidden(const DisplayList& list, int width, int height) {
+    const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
+    const auto cover =
+        std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) { return fills(quad, screen); });
+    return cover == list.rend() ? 0 : static_cast<size_t>(list.rend() - cover);
+}
+
 void CanvasPainter::draw(const DisplayList& list, int width, int height) {
     if (list.empty()) return;
     glyphs();
@@ -189,11 +217,13 @@ void CanvasPainter::draw(const DisplayList& list, int width, int height) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
-    for (size_t first = 0; first < list.size();) {
+    const size_t behind = hidden(list, width, height);
+    for (size_t first = behind > 0 ? behind - 1 : 0; first < list.size();) {
         const unsigned texture = inside->textureOf(list[first]);
+        const Gl::Program& program = inside->lookOf(list[first]);
         size_t end = first + 1;
-        while (end < list.size() && inside->textureOf(list[end]) == texture) ++end;
-        const Gl::Program& program = texture ? inside->picture : inside->panel;
+        while (end < list.size() && inside->textureOf(list[end]) == texture && &inside->lookOf(list[end]) == &program)
+            ++end;
         program.use();
         program.set("screen", screen);
         program.set("grown", texture ? 0.0f : 1.0f);

@@ -15,6 +15,8 @@ public:
 
     // Into whatever is the present target, `width` × `height` pixels.
     void draw(const DisplayList& list, int width, int height);
+    // How many of them, and all of the scene, one opaque panel hides, itself included; 0 if none does.
+    static size_t hidden(const DisplayList& list, int width, int height);
     unsigned glyphs();  // the texture of the glyph atlas, as it is now
 
 private:

@@ -85,9 +85,7 @@ void ScenePainter::draw(int width, int height) {
 
     bool begun = false;
     for (const Camera* camera : Camera::all()) {
-        Sunlight sun = light;
-        shadows.cast(*camera, sun, std::clamp(Quality::current().shadowMapSize, 256, 4096) / EASES[ease].shadows);
-        Gl::handOver("shadows");
+        const Sunlight sun = castShadows(*camera);
         if (!camera->picture.empty()) {
             drawPicture(*camera, sun);
             continue;
@@ -103,6 +101,21 @@ void ScenePainter::draw(int width, int height) {
     show(width, height, begun);
     drawWords(width, height);
     Gl::handOver("showing");
+}
+
+void ScenePainter::drawPictures() {
+    for (const Camera* camera : Camera::all())
+        if (camera->picture.empty())
+            camera->announce();
+        else
+            drawPicture(*camera, castShadows(*camera));
+}
+
+Sunlight ScenePainter::castShadows(const Camera& camera) {
+    Sunlight sun = light;
+    shadows.cast(camera, sun, std::clamp(Quality::current().shadowMapSize, 256, 4096) / EASES[ease].shadows);
+    Gl::handOver("shadows");
+    return sun;
 }
 
 void ScenePainter::drawPicture(const Camera& camera, const Sunlight& sun) {

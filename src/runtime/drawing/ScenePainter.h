@@ -25,6 +25,7 @@ public:
 
     bool look();  // at the scene as it is now; false if it looks as it did the last time
     void draw(int width, int height);
+    void drawPictures();  // only what widgets show of the scene, as they hide the rest
 
     // How much the machine is spared: first edges get rough, then the scene is drawn smaller and stretched. Words stay
     // sharp.
@@ -50,6 +51,7 @@ private:
     void prepare(Targets& targets, int width, int height) const;
     void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);
     void drawPicture(const Camera& camera, const Sunlight& sun);
+    Sunlight castShadows(const Camera& camera);
     void clear(Color top, Color bottom);
     void drawBackground(Color top, Color bottom);  // at the far end, if there is a depth test
     void show(int width, int height, bool corners);

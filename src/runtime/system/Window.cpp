@@ -226,7 +226,13 @@ void Window::Inside::take(const SDL_Event& event) {
 
 void Window::Inside::draw(const DisplayList& list) {
     scene->setEase(pace->ease());
-    scene->draw(columns, rows);
+    if (CanvasPainter::hidden(list, columns, rows) > 0) {
+        scene->drawPictures();
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glViewport(0, 0, columns, rows);
+    } else {
+        scene->draw(columns, rows);
+    }
     canvas->draw(list, columns, rows);
     widgets = list;
     drawn = true;
