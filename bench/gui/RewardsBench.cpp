@@ -1,13 +1,17 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 #include "../../tests/common/Consent.h"
 #include "../runtime/ThreadTime.h"
+#include "data/UserProfile.h"
 #include "features/rewards/InboxController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/rewards/InboxPopup.h"
 #include "gui/talents/TalentsMenu.h"
 #include "protocol/Rewards.h"
+#include "runtime/scene/SceneObject.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
@@ -22,6 +26,8 @@ struct Menu {
     Menu() {
         answerConsent();
         probe.step();
+        GameRegister::Get<Korvath::Model::UserProfile>()->SetLevel(5);  // beginners leave for their first chapter
+        probe.run(1);
     }
     Korvath::GUI::MainMenu& menu() { return *GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu; }
     Runtime::Probe probe{{.assets = KORVATH_ASSETS}};
@@ -41,8 +47,10 @@ void write(int count) {
     GameRegister::Get<InboxController>()->SetInbox(letters);
 }
 
-// From the tap to the first frame with 200 letters of five gifts each. What nobody sees yet gets its gifts afterwards.
+// From the tap to the first frame with 200 letters of five gifts each. Those further down get their gifts in the next
+// frames, the slowest of which is the counter.
 void openTheInbox(benchmark::State& state) {
+    double slowest = 0;
     for (auto _ : state) {
         Menu game;
         write(200);
@@ -50,7 +58,13 @@ void openTheInbox(benchmark::State& state) {
         game.menu().inboxPopup->Show();
         game.probe.step();
         state.SetIterationTime(threadTime() - tapped);
+        for (int frame = 0; frame < 40; ++frame) {
+            const double began = threadTime();
+            game.probe.step();
+            slowest = std::max(slowest, threadTime() - began);
+        }
     }
+    state.counters["later ms"] = slowest * 1000;
 }
 BENCHMARK(openTheInbox)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();
 
