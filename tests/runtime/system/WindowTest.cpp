@@ -76,6 +76,15 @@ TEST_F(Pictures, ASolidStandsWhereTheCameraSaysAndThrowsItsShadow) {
     EXPECT_EQ(seenAt({0, 0, 0}), floor);
 }
 
+TEST_F(Pictures, AFloorThatReachesBehindTheEyeStaysWhereItIs) {
+    put("plane", "Chapter1Floor", {0, 0.1f, 0}, 40);
+    camera->orthographic = false;
+    camera->object().setAngles({0, 0, 0});
+    camera->object().setPosition({0, 1.1f, -19.9f});  // its edge lies a little behind
+    const Color floor = seenAt({0, 0.1f, -16});
+    EXPECT_GT(floor.g, floor.b * 1.2f);
+}
+
 TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
     SceneObject& canvas = Scene::create("Gui");
     canvas.add<Canvas>();
