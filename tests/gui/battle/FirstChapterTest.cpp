@@ -28,7 +28,9 @@ TEST_F(FirstChapter, IsPlayedAsAPlayerWould) {
     EXPECT_GT(profile().GetLevel() * 1000 + profile().GetExperience(), 1000);
 
     ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
-    EXPECT_TRUE(probe->runUntil([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
+    EXPECT_TRUE(probe->runUntil([&] {  // who has won is shown the next chapter first
+        return probe->visible("Menu/Tabs/Map/Content/Play") || probe->visible("Menu/NewChapter/Panel/Column/Go");
+    }));
 }
 
 }  // namespace
