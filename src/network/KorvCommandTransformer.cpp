@@ -21,7 +21,7 @@ Shared<ICommandTransformer::BasicCommand> KorvCommandTransformer::TransformReque
         EnqToHistory(std::move(request));
     }
     const bool sentAsItIs =
-        !JsonEnabled || command.as<HttpProtoCommand>() || NonTransformed.contains(std::type_index(typeid(*command)));
+        JsonDisabled() || command.as<HttpProtoCommand>() || NonTransformed.contains(std::type_index(typeid(*command)));
     return sentAsItIs ? command : Wrap(*command);
 }
 

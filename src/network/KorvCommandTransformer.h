@@ -45,6 +45,8 @@ public:
     void EnqToHistory(Shared<AbstractRequest> request);
     Shared<BasicCommand> FillInRequest(Shared<BasicCommand> command) const;
 
+    bool JsonDisabled() const { return !JsonEnabled; }
+
     bool JsonEnabled = true;                   // off: commands keep their binary form
     std::set<std::type_index> NonTransformed;  // classes that do so in any case
 

@@ -64,6 +64,8 @@ Runtime::Routine demandUpdateSoon() {
 }  // namespace
 
 std::shared_ptr<MainConnection> MainConnectionFactory::createConnection() {
+    static std::weak_ptr<MainConnection> instance;
+    if (auto existing = instance.lock()) return existing;
     if (GameSettings::MAIN_CONNECTION_TYPE != "http")
         throw Runtime::ArgumentError("Invalid main connection type " + GameSettings::MAIN_CONNECTION_TYPE);
     static Quorvane::Logging::ConsoleLogger converterLog;
@@ -78,6 +80,7 @@ std::shared_ptr<MainConnection> MainConnectionFactory::createConnection() {
         converterLog, connection->Context->serializer);
     connection->ThresholdLag = GameSettings::MainHttpThresholdLag;
     connection->LagCheckPeriod = GameSettings::MainHttpLagCheckPeriod;
+    instance = connection;
     return connection;
 }
 

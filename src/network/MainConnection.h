@@ -48,7 +48,7 @@ private:
 
 namespace MainConnectionFactory {
 
-// The registry's way to make it: everybody else asks the registry.
+// The registry's way to make the only one: everybody else asks the registry.
 std::shared_ptr<MainConnection> createConnection();
 
 }  // namespace MainConnectionFactory

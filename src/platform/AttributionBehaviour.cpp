@@ -24,7 +24,7 @@ EventQueue events;
 
 const Runtime::OnClear forget([] {
     events = {};
-    AttributionBehaviour::AttributionId.clear();
+    AttributionBehaviour::AttributionId = nullptr;
     AttributionBehaviour::ReferenceLink.clear();
     AttributionBehaviour::IsReady = false;
 });

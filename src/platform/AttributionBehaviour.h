@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/Values.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
@@ -12,7 +13,7 @@ namespace Korvath::Services {
 // Tells the install-attribution service of this installation and of what its player does.
 class AttributionBehaviour : public Runtime::Component {
 public:
-    static inline std::string AttributionId;  // of this installation, sent with each check-in
+    static inline Text AttributionId;         // of this installation, sent with each check-in
     static inline std::string ReferenceLink;  // how the player found the game: conversion data, or a deep link
     static inline bool IsReady = false;
     static constexpr const char* DEEP_LINK_VALUE_NAME = "deep_link_value";

@@ -4,7 +4,6 @@
 #include "common/MobileLogger.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "features/controllers/Ask.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battle/SceneMenu.h"
@@ -25,8 +24,6 @@ namespace Korvath::Depend {
 
 using Generated::Korvath::Messages::Client::GetProfileRequest;
 using Generated::Korvath::Messages::Client::LinkProfileRequest;
-using Network::Controllers::Ask;
-using Network::Controllers::Pairing;
 
 namespace {
 
@@ -39,6 +36,15 @@ Shared<Request> RequestOf(const PlatformCredentials& account) {
     return request;
 }
 
+// An error in place of the answer leaves everything as it was, and nobody needs to know.
+template <class Response>
+void AskQuietly(const Shared<Network::BasicCommand>& request, std::function<void(const Response&)> onAnswer) {
+    const auto take = [onAnswer](const Shared<Network::BasicCommand>& command) {
+        if (const auto response = command.as<Response>()) onAnswer(*response);
+    };
+    GameRegister::Get<Network::MainConnection>()->SendMessage(request, take, {});
+}
+
 }  // namespace
 
 void SignInController::OnCredentialsChanged(const PlatformCredentials& found) {
@@ -46,8 +52,7 @@ void SignInController::OnCredentialsChanged(const PlatformCredentials& found) {
     newProfile = nullptr;
     const auto request = RequestOf<GetProfileRequest>(found);
     request->sentFromBackground = true;
-    Ask<GetProfileResponse>(
-        request, [this](const auto& response) { OnProfile(*response); }, {}, Pairing::ById);
+    AskQuietly<GetProfileResponse>(request, [this](const auto& response) { OnProfile(response); });
     Quorvane::Logging::MobileLogger::logWarning("Should change current credentials to " + found.ToString(), true);
 }
 
@@ -66,8 +71,7 @@ void SignInController::OnProfile(const GetProfileResponse& response) {
 void SignInController::Link(int32_t profileId) {
     const auto request = RequestOf<LinkProfileRequest>(signInCredentials);
     request->linkProfileId = profileId;
-    Ask<LinkResponse>(
-        request, [this](const auto& response) { LinkProfileResponse(*response); }, {}, Pairing::ById);
+    AskQuietly<LinkResponse>(request, [this](const auto& response) { LinkProfileResponse(response); });
 }
 
 // First who the player is, then what he has: whatever the change sends goes out in the new name.

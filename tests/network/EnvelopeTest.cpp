@@ -109,6 +109,7 @@ TEST(Connection, TakesNoSessionKeyBeforeItBegins) {
     const auto connection = MainConnectionFactory::createConnection();
     connection->SetSessionKey("key");
     EXPECT_FALSE(connection->IsAuthorized());
+    EXPECT_EQ(MainConnectionFactory::createConnection(), connection) << "there is only one";
 }
 
 class Headers : public testing::Test {

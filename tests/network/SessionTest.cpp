@@ -18,6 +18,7 @@
 #include "runtime/system/Device.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/system/Sdk.h"
+#include "runtime/widgets/Dropdown.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -119,6 +120,15 @@ TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
         return received == "RegisterForNotifyRequest";
     }));
     EXPECT_EQ(lines("token-of-the-phone"), 0);
+}
+
+TEST_F(Session, TheServerLearnsOfAnotherLanguage) {
+    ASSERT_TRUE(checkedIn());
+    probe->run(0.2f);
+    server.tell("received");
+    probe->object("Menu/Tabs/Settings/Content/Panel/Language/Choice")->get<Runtime::Dropdown>()->setValue(1);
+    std::string received;
+    EXPECT_TRUE(until([&] { return (received += server.tell("received")) == "PlayerPrefsRequest"; })) << received;
 }
 
 TEST_F(Session, SendsBugReportsWithTheirFacts) {

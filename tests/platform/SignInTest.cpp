@@ -61,4 +61,19 @@ TEST_F(SignIn, ARefusalChangesNothing) {
     EXPECT_EQ(profile().GetId(), 2);
 }
 
+TEST_F(SignIn, AnErrorInPlaceOfTheAnswerEndsItInSilence) {
+    ASSERT_TRUE(checkedIn());
+    settle();
+    probe.reset();
+    server.tell("received");
+    for (const char* answer : {"delay 0", "delay 0", "error 31"}) server.tell(answer);
+    install(data);
+    std::string received;
+    ASSERT_TRUE(until([&] { return (received += server.tell("received") + " ").ends_with("LinkProfileRequest "); }))
+        << received;
+    settle();
+    EXPECT_EQ(platform(), 10);
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
 }  // namespace

@@ -12,6 +12,7 @@ namespace GameServer {
 
 using namespace Generated::Korvath::Messages::Structures;
 using Generated::Korvath::Common::MerchantType;
+using Generated::Korvath::Messages::Client::MerchantPurchaseRequest;
 using Korvath::Resources::Merchant::MerchantSlotResource;
 using Quorvane::makeShared;
 
@@ -57,18 +58,31 @@ Shared<MerchantStructure> newMerchant(MerchantType type, const UserProfileStruct
     return merchant;
 }
 
-Shared<MerchantSlotStructure> findSlot(const Player& player,
-                                       const Generated::Korvath::Messages::Client::MerchantPurchaseRequest& request) {
+// The shelf that the player sees.
+Shared<MerchantChapterStructure> findOffer(const Player& player, const MerchantPurchaseRequest& request) {
     for (const auto& merchant : player.profile->merchants) {
         if (!merchant || merchant->type != request.merchantType) continue;
-        for (const auto& offer : merchant->slotsByChapter) {
-            const bool fits = (offer->chapter == 0 || offer->chapter == request.chapter) &&
-                              (offer->heroId == 0 || offer->heroId == request.heroId);
-            const auto index = static_cast<size_t>(request.slotNum) - 1;
-            if (fits) return index < offer->slots.size() ? offer->slots[index] : nullptr;
-        }
+        for (const auto& offer : merchant->slotsByChapter)
+            if ((offer->chapter == 0 || offer->chapter == request.chapter) &&
+                (offer->heroId == 0 || offer->heroId == request.heroId))
+                return offer;
     }
     return nullptr;
+}
+
+ErrorEnum sell(UserProfileStructure& profile, const Shared<MerchantChapterStructure>& offer, int32_t slotNum,
+               Awards& awards) {
+    if (!offer) return ErrorEnum::MERCHANT_NOT_FOUND;
+    const auto index = static_cast<size_t>(slotNum) - 1;
+    if (index >= offer->slots.size()) return ErrorEnum::MERCHANTS_SLOT_NOT_FOUND;
+    MerchantSlotStructure& slot = *offer->slots[index];
+    if (slot.consumed) return ErrorEnum::MERCHANTS_SLOT_ALREADY_CONSUMED;
+    const ErrorEnum lack = Pay(profile, slot.withdraw->withdrawKind, slot.withdraw->count);
+    if (lack != ErrorEnum::OK) return lack;
+    slot.consumed = true;
+    awards = slot.awards;
+    Grant(profile, awards);
+    return ErrorEnum::OK;
 }
 
 }  // namespace
@@ -80,21 +94,13 @@ void SendMerchants(Player& player) {
             merchants.push_back(newMerchant(sent.type, *player.profile));
 }
 
-void BuyFromMerchant(Player& player, const Generated::Korvath::Messages::Client::MerchantPurchaseRequest& request,
+void BuyFromMerchant(Player& player, const MerchantPurchaseRequest& request,
                      Generated::Korvath::Messages::Server::MerchantPurchaseResponse& response) {
     response.merchantType = request.merchantType;
     response.slotNum = request.slotNum;
     response.awards = Quorvane::Empty{};
-    const auto slot = findSlot(player, request);
-    ErrorEnum error = !slot            ? ErrorEnum::INVALID_ARGUMENT
-                      : slot->consumed ? ErrorEnum::ALREADY_PURCHASED
-                                       : ErrorEnum::OK;
-    if (error == ErrorEnum::OK) error = Pay(*player.profile, slot->withdraw->withdrawKind, slot->withdraw->count);
-    response.errCode = static_cast<int32_t>(error);
-    if (error != ErrorEnum::OK) return;
-    slot->consumed = true;
-    response.awards = slot->awards;
-    Grant(*player.profile, response.awards);
+    response.errCode =
+        static_cast<int32_t>(sell(*player.profile, findOffer(player, request), request.slotNum, response.awards));
 }
 
 }  // namespace GameServer

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "features/controllers/CheckInController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/GraphicsPresets.h"
 #include "gui/menu/MainMenu.h"
@@ -136,6 +137,7 @@ void SettingsMenu::OnLanguageChanged(int index) {
     const std::string& language = langs.at(static_cast<size_t>(index));
     Localisation::setLanguage(language);
     Preferences::set(LANGUAGE, language);
+    GameRegister::Get<Network::Controllers::CheckInController>()->OnPlayerPrefsChange();
     GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
     Runtime::Audio::play("Click");
 }

@@ -273,7 +273,9 @@ void RunnableClientConnection::Opened(const std::shared_ptr<Line>& line) {
 }
 
 bool RunnableClientConnection::doPing(const Line& line) {
-    return Millis() - line.lastSent >= pingInterval && send(*ping);
+    if (Millis() - line.lastSent < pingInterval) return false;
+    send(*ping);
+    return true;
 }
 
 }  // namespace Quorvane::Connection

@@ -10,10 +10,13 @@
 #include "gui/framework/AppMenu.h"
 #include "protocol/Awards.h"
 #include "protocol/Profile.h"
+#include "protocol/Shop.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Graphic.h"
 
 namespace {
+
+using Generated::Korvath::Messages::ErrorEnum;
 
 constexpr const char* SECOND = "Screens/FortuneWheel/Panel/Second";
 constexpr const char* BACK = "Screens/FortuneWheel/Panel/Back";
@@ -49,6 +52,16 @@ protected:
         int count = 0;
         for (size_t at = 0; (at = sent.find("PurchaseRequest", at)) != sent.npos; ++at) ++count;
         return count;
+    }
+    // What no cell would ask for.
+    ErrorEnum buyUnseen(int32_t slotNum) {
+        const auto request = Quorvane::makeShared<Generated::Korvath::Messages::Client::MerchantPurchaseRequest>();
+        request->slotNum = slotNum;
+        std::optional<ErrorEnum> ended;
+        Korvath::Network::Controllers::Ask<Generated::Korvath::Messages::Server::MerchantPurchaseResponse>(
+            request, [&](const auto& response) { ended = response->ErrEnum(); }, {});
+        EXPECT_TRUE(until([&] { return ended.has_value(); }));
+        return ended.value_or(ErrorEnum::OK);
     }
     static Korvath::GUI::Scene::SceneMenu& screens() {
         return *GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu();
@@ -115,6 +128,8 @@ TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
     }
     EXPECT_EQ(purchases(), 2);
     EXPECT_TRUE(probe->object(GOODS + std::string("/1/Sold"))->active());
+    EXPECT_EQ(buyUnseen(1), ErrorEnum::MERCHANTS_SLOT_ALREADY_CONSUMED);
+    EXPECT_EQ(buyUnseen(9), ErrorEnum::MERCHANTS_SLOT_NOT_FOUND);
     expectSameAsServer("a visit to the merchant");
     EXPECT_TRUE(probe->tap("Screens/Merchant/Panel/Close"));
     probe->run(1);
