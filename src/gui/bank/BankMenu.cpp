@@ -127,6 +127,8 @@ void BankMenu::Init() {
     screens().mainMenu->bottomMenu->UpdateBankBtnNotificationCounter();
     stale = true;
     if (IsSeen()) Fill();
+    auto& reduced = *screens().mainMenu->simpleBankMenu;
+    if (reduced.object().activeSelf()) reduced.Init();
 }
 
 void BankMenu::Refresh() {

@@ -103,11 +103,6 @@ void OpenChestWindow::describe(Runtime::Fields& fields) {
     fields.ref("DefaultPrice", DefaultPrice);
     fields.ref("DefaultPriceText", DefaultPriceText);
     fields.call("Close", &OpenChestWindow::Close);
-    fields.call("PlayChestAppear", &OpenChestWindow::PlayChestAppear);
-    fields.call("PlayChestOpen", &OpenChestWindow::PlayChestOpen);
-    fields.call("DropItem", &OpenChestWindow::DropItem);
-    fields.call("ShowTopMenu", &OpenChestWindow::ShowTopMenu);
-    fields.call("DisableAnimating", &OpenChestWindow::DisableAnimating);
 }
 
 void OpenChestWindow::Prepare(const Product& chest, WithdrawKindEnum previousPriceKind, const KindCallback& callback) {

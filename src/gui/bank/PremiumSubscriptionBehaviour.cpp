@@ -5,7 +5,6 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "runtime/base/Factory.h"
-#include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
@@ -23,14 +22,13 @@ void PremiumSubscriptionBehaviour::describe(Runtime::Fields& fields) {
 }
 
 void PremiumSubscriptionBehaviour::Init() {
-    constexpr const char* YELLOW = "<color=#FEEA5EFF><b>";
     const Premium::Status premium = Premium::GetStatus();
     object().setActive(premium.offered && !premium.active);
     if (!object().activeSelf()) return;
     Button->setHandler(
         [] { GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInBankMenu(); });
     Description->setText(
-        Runtime::format(Runtime::Localisation::translate("PremiumSubsPopupDesc1"), YELLOW, "</b></color>"));
+        Common::PremiumSubscriptionsPopup::Highlight(Runtime::Localisation::translate("PremiumSubsPopupDesc1")));
 }
 
 void PremiumSectionInfoItem::describe(Runtime::Fields& fields) { fields.ref("descriptionText", descriptionText); }

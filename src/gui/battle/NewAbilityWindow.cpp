@@ -115,6 +115,7 @@ void NewAbilityWindow::ToggleSpinBtns(bool enable) {
     spinAgainBtnForAds->object().setActive(spinsForAdsPerChoiceLeft > 0 &&
                                            (hasDisableAdsBooster || advertising->IsRewardedVideoAvailable(false)));
     spinAgainForAdsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    spinAgainForAdsIcon->useNativeSize();
     if (enable && IsSpinsAvailable())
         premiumSuggest->ConditionalActive({this, [this, enable] { ToggleSpinBtns(enable); }});
     else
@@ -185,6 +186,13 @@ void NewAbilityWindow::OnSpinRefused() {
 
 void NewAbilityWindow::ForceStopSpin() { abilityScrollView->ForceStop(); }
 
+void NewAbilityWindow::Hide(bool instant) {
+    GamePausingUIWindow::Hide();
+    if (!instant) return Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
+    object().setActive(false);
+    DelayedCall(std::exchange(onHide, {}));
+}
+
 bool NewAbilityWindow::IsSpinning() const { return abilityScrollView->IsSpinning(); }
 
 void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
@@ -193,8 +201,7 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     abilityScrollView->EnableInteraction(false);
     abilitiesController->OnAbilitySelected(type, true);
     DelayedCall(std::exchange(onSelected, {}), type);
-    GamePausingUIWindow::Hide();
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
+    Hide(false);
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
         ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()}, {CHOICE, static_cast<int32_t>(type)}});
 }

@@ -34,6 +34,8 @@ public:
     void Init() override;
     // `lvl` is the level that was reached; none for −1. With nothing left to offer it stays closed and `onHide` runs.
     void Show(int32_t lvl, Runtime::Action<AbilityType> onSelected, Runtime::Action<> onHide);
+    using GamePausingUIWindow::Hide;
+    void Hide(bool instant);
     void ForceStopSpin();
     bool IsSpinning() const;
     void SetCinematicMode(bool value) { cinematicMode = value; }  // spins again for nothing, and at once

@@ -66,6 +66,7 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
 void TrainerEventPopup::RefreshButtons() {
     const bool premium = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    adsIcon->useNativeSize();
     adsBtn->object().setActive(premium || Videos().IsRewardedVideoAvailable(false));
     currencyBtn->object().setActive(!premium && GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
 }

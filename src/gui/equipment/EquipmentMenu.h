@@ -14,12 +14,9 @@ class Text;
 namespace Generated::Korvath::Model {
 struct EquipmentRef;
 }
-namespace Korvath::Model {
-class UserProfile;
-namespace Agents {
+namespace Korvath::Model::Agents {
 struct HeroParams;
 }
-}  // namespace Korvath::Model
 namespace Korvath::Resources {
 struct HeroResource;
 namespace Items::Currency {
@@ -112,7 +109,6 @@ private:
     std::vector<Runtime::Ref<HeroEquipmentMenuView>> heroViews;
     std::vector<Runtime::Ref<PetEquipmentMenuView>> petViews;
 
-    Model::UserProfile* profile = nullptr;
     bool sortByType = true;
     bool stale = false;   // changed since it was last filled
     std::string dressed;  // what the figure wears

@@ -61,6 +61,10 @@ ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
 MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 EquipmentController& changes() { return *GameRegister::Get<EquipmentController>(); }
 
+bool IsKnown(const ItemSpecificationMenu::CurrencyResource& kind) {
+    return !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
+}
+
 }  // namespace
 
 void ItemSpecificationMenu::describe(Runtime::Fields& fields) {
@@ -123,6 +127,7 @@ void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
     const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
     if (!next || kind.resourceToUpgrade == CurrencyType::INDEFINITE) return;
     const auto& scroll = resources().GetCurrencyResource(kind.resourceToUpgrade);
+    if (!IsKnown(scroll)) return;
     const int32_t owned = profile().GetScrollsCount(kind.resourceToUpgrade);
     scrollIcon->setPicture(scroll.icon);
     scrollPrice->setText(Runtime::format(owned < next->scrolls ? "{0}: <color=#FF4A4A>{1}</color>/{2}" : "{0}: {1}/{2}",
@@ -155,8 +160,7 @@ void ItemSpecificationMenu::InitEquipBtn(const CurrencyResource& kind) {
 }
 
 void ItemSpecificationMenu::InitDisassembleBtn(const CurrencyResource& kind) {
-    const bool known = !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
-    const bool possible = known && resources().IsDisassemblingEnabled();
+    const bool possible = IsKnown(kind) && resources().IsDisassemblingEnabled();
     disassembleBtn->object().setActive(possible);
     if (!possible) return;
     menu().disassemblePopup->Init(itemRef);

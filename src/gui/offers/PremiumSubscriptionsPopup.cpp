@@ -5,6 +5,7 @@
 #include "common/Actions.h"
 #include "data/ServerTimeSynchronization.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/RarityHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
@@ -12,6 +13,7 @@
 #include "platform/ProfileEventService.h"
 #include "protocol/Handshake.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
@@ -31,6 +33,12 @@ void PremiumSubscriptionsPopup::describe(Runtime::Fields& fields) {
     fields.call("Hide", &PremiumSubscriptionsPopup::Hide);
     fields.call("OpenTermsOfUse", &PremiumSubscriptionsPopup::OpenTermsOfUse);
     fields.call("OpenPrivacyPolicy", &PremiumSubscriptionsPopup::OpenPrivacyPolicy);
+}
+
+std::string PremiumSubscriptionsPopup::Highlight(std::string_view text) {
+    const std::string marked = Utils::RarityHelper::Colored("<b>|</b>", YELLOW_COLOR);
+    const auto marks = Runtime::split(marked, '|');
+    return Runtime::format(text, marks[0], marks[1]);
 }
 
 void PremiumSubscriptionsPopup::Count(const char* source) {

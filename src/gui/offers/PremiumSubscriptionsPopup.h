@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "gui/framework/TweenableWindow.h"
@@ -19,6 +20,9 @@ public:
                                 *AFTER_WELCOME_POPUP_SOURCE = "AfterWelcomePopup";
     static constexpr const char* SHOW_POPUP_LAST_TIME = "ShowPopupLastTime";
     static constexpr Runtime::Color YELLOW_COLOR{254 / 255.0f, 234 / 255.0f, 94 / 255.0f, 1};
+
+    // Marks what matters in a text about premium: it stands between "{0}" and "{1}".
+    static std::string Highlight(std::string_view text);
 
     // Nothing to prepare, nothing that opens by itself.
     void Init() {}

@@ -7,7 +7,6 @@
 #include "features/economy/TutorialController.h"
 #include "features/run/SavePointService.h"
 #include "gui/framework/AppMenu.h"
-#include "gui/framework/RarityHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
@@ -62,11 +61,9 @@ void WelcomePopup::ShowPremium() {
     titleText->setText(Localize("PremiumFirstWindowTitle"));
     buttonText->setText(Localize("PremiumFirstWindowButtonTitle"));
     button->setHandler({this, &WelcomePopup::ShowCompliance});
-    const std::string marked = Utils::RarityHelper::Colored("<b>|</b>", PremiumSubscriptionsPopup::YELLOW_COLOR);
-    const auto marks = Runtime::split(marked, '|');
     for (size_t i = 0; i < descriptions.size(); ++i)
         descriptions[i]->setText(
-            Runtime::format(Localize(Runtime::format("PremiumFirstWindowDesc{0}", i + 1)), marks[0], marks[1]));
+            PremiumSubscriptionsPopup::Highlight(Localize(Runtime::format("PremiumFirstWindowDesc{0}", i + 1))));
 }
 
 void WelcomePopup::ShowCompliance() {

@@ -131,6 +131,7 @@ void ChapterRewardWindow::InitAdsButton(bool isAvailable) {
     else if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>())
         takeButton->object().setActive(false);
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    adsIcon->useNativeSize();
 }
 
 bool ChapterRewardWindow::hasKeyReward(const StageRewardResource& rewardRes) {

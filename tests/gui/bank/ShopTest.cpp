@@ -119,6 +119,14 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     closeRewards();
     EXPECT_EQ(text(starter + "Title"), "Starter pack 2");
     expectSameAsServer("the bundle");
+
+    const std::string reduced = "Dialogs/ReducedBank/Shelves/Starter/";
+    menu().simpleBankMenu->Show({});
+    probe->run(0.5f);
+    ASSERT_TRUE(tap(reduced + "Buy"));
+    agree();
+    closeRewards();
+    EXPECT_EQ(text(reduced + "Title"), "Starter pack 3") << "while it is open";
     EXPECT_FALSE(profile().IsInterstitialAvailable());
 }
 
