@@ -36,7 +36,7 @@ void DropLayout::PreDistributeItemsForStage(int32_t amount, const ProbabilisticV
 void DropLayout::PreDistributeItem(Common::CurrencyType currency, int32_t stageNumber) {
     const auto& resource = GameRegister::Get<ResourceManager>()->GetCurrencyResource(currency);
     // Nobody could wear or spend it, and it would follow the player into the profile.
-    if (dynamic_cast<const Items::Currency::UnknownCurrencyResource*>(&resource))
+    if (!resource.IsKnown())
         return Runtime::Console::error(Runtime::format("PreDistributeItem error: resource {0} doesn't exist!",
                                                        Quorvane::Common::Compatibility::name(currency)));
     if (resource.IsScroll())

@@ -40,7 +40,7 @@ E nameOr(const Text& key, E missing, std::string_view item, std::string_view col
 void CurrencyResource::PreInit() {
     const std::string item = currencyTypeKey.empty() ? Runtime::format("item {0}", id) : std::string(currencyTypeKey);
     // An empty roll gives item 0, whose placeholder has its type already.
-    const bool typed = type != CurrencyType{} || dynamic_cast<const UnknownCurrencyResource*>(this);
+    const bool typed = type != CurrencyType{} || !IsKnown();
     if (!typed) type = readName<CurrencyType>(currencyTypeKey, item + ", currencyTypeKey");
     resourceToUpgrade = nameOr(resourceToUpgradeKey, CurrencyType::INDEFINITE, item, "resourceToUpgradeKey");
     inventoryType = nameOr(inventoryTypeKey, EquipmentType::NONE, item, "inventoryTypeKey");

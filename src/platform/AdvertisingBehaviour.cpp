@@ -16,6 +16,7 @@
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Guard.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
@@ -117,9 +118,9 @@ void AdvertisingBehaviour::ShowRewardedVideo(const Placement& placement, Runtime
 
 void AdvertisingBehaviour::OnClosed() {
     Log("OnClosed");
-    adsShowInProgress = false;
+    Runtime::guarded([this] { request.Finish(!rewardPlacement.empty()); });
     TemporaryMute(false);
-    request.Finish(!rewardPlacement.empty());
+    adsShowInProgress = false;
 }
 
 void AdvertisingBehaviour::OnFailed(const std::string& reason) {

@@ -1,5 +1,6 @@
 #include "platform/AuthUtils.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "common/RandomInt.h"
@@ -52,7 +53,7 @@ std::string decode(std::string_view encryptedText) {
 
 std::string randomAscii(int minChars, int maxChars) {
     std::string text;
-    for (int left = Random::whole(minChars, maxChars + 1); left > 0; --left)
+    for (int left = Random::whole(minChars, std::max(minChars, maxChars) + 1); left > 0; --left)
         text += static_cast<char>('a' + Random::whole(0, 26));
     return text;
 }

@@ -5,6 +5,7 @@
 #include "network/MainConnection.h"
 #include "protocol/Commands.h"
 #include "protocol/Rewards.h"
+#include "runtime/system/App.h"
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 
@@ -39,7 +40,8 @@ void OfferWall::ShowOfferwall(const std::string& placementName, Runtime::Action<
     AdRequest asked(std::move(onSucces), std::move(onFail));
     if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return asked.Finish(false);
     request = std::move(asked);
-    MobileLogger::log(" =-=-= Try OfferWall.ShowOfferwall: placement=" + placementName, true);
+    if (Runtime::Application::developmentBuild())
+        MobileLogger::log(" =-=-= Try OfferWall.ShowOfferwall: placement=" + placementName, true);
     if (canShowOfferwall) {
         adsShowInProgress = true;
         return AdsSdk::current().showWall(placementName);

@@ -7,6 +7,8 @@ namespace Korvath::Depend {
 
 class IosPlatform : public AbstractPlatformDependent {
 public:
+    static constexpr const char *IPHONE_OS = "iPhone OS", *IOS = "iOS", *IOS_VERSION_SUITABLE_FOR_IDFA = "14.5";
+
     std::string ToString() const override { return "IOS"; }
     PlatformCredentials InitCredentials() override;
     void PostInitialize() override {}

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Korvath::Advertising {
 
@@ -17,11 +18,12 @@ std::deque<Placement>& placements() {
 }  // namespace
 
 const Placement& Placement::Create(const std::string& name, const std::string& adType) {
-    for (const Placement& other : placements()) {
-        if (other.Name == name) throw Runtime::ArgumentError("Placement with name '" + name + "' already exists");
-        if (other.AdType == adType)
-            throw Runtime::ArgumentError("Placement with adType '" + adType + "' already exists");
-    }
+    const auto refuseTaken = [](const char* what, const std::string& value, std::string Placement::*field) {
+        if (std::ranges::find(placements(), value, field) != placements().end())
+            throw Runtime::ArgumentError(Runtime::format("Placement with {0} '{1}' already exists", what, value));
+    };
+    refuseTaken("name", name, &Placement::Name);
+    refuseTaken("adType", adType, &Placement::AdType);
     return placements().emplace_back(Placement{name, adType});
 }
 

@@ -29,6 +29,7 @@
 #include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Device.h"
 #include "runtime/system/Sdk.h"
@@ -45,7 +46,8 @@ static std::string LinkedAccount() {
 
 void PostInitializeService::OnProfileInitialized(::Korvath::Utils::ObjectPool& damageContainersPool) {
     if (profileInitialized)
-        return Runtime::Console::error("OnProfileInitialized called multiple times, this is an error.");
+        return Runtime::Console::error("OnProfileInitialized called multiple times, this is an error.\n" +
+                                       Runtime::callStack());
     GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(
         ProfileEventService::APP_LAUNCH, {{"deviceModel", Runtime::Device::model()},
                                           {"os", Runtime::Device::system()},

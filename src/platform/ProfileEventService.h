@@ -18,7 +18,7 @@ public:
 
     static constexpr const char *APP_LAUNCH = "appLaunch", *TUTORIAL_EVENT = "tutorial", *ENTER_BATTLE = "enterBattle",
                                 *STAGE_CLEARED = "stageCleared", *SHOW_GDPR = "showGdpr",
-                                *GDPR_USER_DECISION = "gdprUserDecision";
+                                *GDPR_USER_DECISION = "gdprUserDecision", *IDFA_USER_DECISION = "idfaUserDecision";
     static constexpr int SC_STAT_PROCESSING_FAILED = 422;  // it has come, and that is enough
 
     ProfileEventService();

@@ -85,18 +85,18 @@ void SignInController::LinkProfileResponse(const LinkResponse& response) {
 }
 
 void SignInController::HandleLinkedProfileChange() {
-    // A linked player's own chapter, not the one that was chosen here.
-    const auto restoreChapter = [] {
-        GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->RestoreChapterOnReinstall(true);
-    };
     const auto run = GameRegister::Get<Model::UserProfile>()->GetSceneData();
     GameRegister::Get<Dao::UserProfileDao>()->OnSync(newProfile, true);
     GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(true, true);
     const bool playing = run && !run->AtMainMenu();
-    if (playing) GameRegister::Get<GUI::AppMenu>()->sceneMenu()->QuitToMainMenu(restoreChapter);
+    if (playing) GameRegister::Get<GUI::AppMenu>()->sceneMenu()->QuitToMainMenu(RestoreChapter);
     GameRegister::Get<GUI::Helpers::GuiInstructorController>()->FinishTutorial();
     GameRegister::Get<Network::Controllers::BattlePassController>()->RefreshBattlePassInfo();
-    if (!playing) restoreChapter();
+    if (!playing) RestoreChapter();
+}
+
+void SignInController::RestoreChapter() {
+    GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->RestoreChapterOnReinstall(true);
 }
 
 }  // namespace Korvath::Depend

@@ -29,6 +29,7 @@ private:
     void Link(int32_t profileId);
     void LinkProfileResponse(const LinkResponse& response);
     void HandleLinkedProfileChange();
+    static void RestoreChapter();  // a linked player's own, not the one that was chosen here
 
     PlatformCredentials signInCredentials;
     Shared<Generated::Korvath::Messages::Structures::UserProfileStructure> newProfile;  // of the account, if it has one

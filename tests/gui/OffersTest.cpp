@@ -72,6 +72,13 @@ TEST_F(FirstPayment, ThatNobodyCanReadIsNone) {
     EXPECT_EQ(errors().size(), 1u);
 }
 
+TEST_F(FirstPayment, LeavesOutWhatNobodyKnows) {
+    offer(false, "INDEFINITE:1; CREDITS:100");
+    tap(BUTTON);
+    EXPECT_TRUE(open(WINDOW + "/Panel/Rewards/1"));
+    EXPECT_FALSE(open(WINDOW + "/Panel/Rewards/2"));
+}
+
 TEST_F(FirstPayment, OpensByItselfAtTheSecondNotification) {
     GameSettings::AutoShowFirstPaymentRewardPopupPeriodSeconds = 3600;
     EXPECT_FALSE(open(WINDOW));

@@ -121,8 +121,15 @@ TEST_F(MarketingEvents, CurrenciesAreToldOnce) {
 TEST_F(MarketingEvents, PlacementsHaveNamesOfTheirOwn) {
     using Korvath::Advertising::Placement;
     EXPECT_EQ(Placement::GetAdType("nowhere"), "unknown");
-    EXPECT_THROW(Placement::Create("CoinsAds", "new"), Runtime::ArgumentError);
-    EXPECT_THROW(Placement::Create("New", "coins_ads"), Runtime::ArgumentError);
+    const auto refusal = [](const char* name, const char* adType) -> std::string {
+        try {
+            return Placement::Create(name, adType).ToString();
+        } catch (const Runtime::ArgumentError& error) {
+            return error.message();
+        }
+    };
+    EXPECT_EQ(refusal("New", "coins_ads"), "Placement with adType 'coins_ads' already exists");
+    EXPECT_EQ(refusal("CoinsAds", "free_chest"), "Placement with name 'CoinsAds' already exists");
 }
 
 TEST_F(MarketingEvents, PlayingTimeIsCountedOnceHoweverOftenTheServerTells) {

@@ -30,10 +30,6 @@ constexpr int32_t FRESH_ENERGY = 35;
 constexpr int32_t FRESH_MONEY = 100;
 constexpr int32_t FIRST_FREE_CHEST_SECONDS = 10080;
 
-bool isUnknown(const Resources::Items::Currency::CurrencyResource& item) {
-    return dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&item);
-}
-
 }  // namespace
 
 UserProfileDao::UserProfileDao()
@@ -189,7 +185,7 @@ void UserProfileDao::StripUnknownEquipment(List<Item>& slots, List<Item>& backpa
     auto* resources = GameRegister::Get<ResourceManager>();
     if (!resources->IsInitialized()) return;
     for (Item& item : slots) {
-        if (!item || !isUnknown(resources->GetCurrencyResource(item->currency))) continue;
+        if (!item || resources->GetCurrencyResource(item->currency).IsKnown()) continue;
         Quorvane::Logging::MobileLogger::logWarning(
             Runtime::format("Stripped unknown equipment {0} lev.{1}", static_cast<int>(item->currency), item->level),
             true);

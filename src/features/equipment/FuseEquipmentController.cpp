@@ -131,8 +131,7 @@ void FuseEquipmentController::RemoveFromProfile(const EquipmentRef& itemRef) {
 
 bool FuseEquipmentController::IsFusible(const EquipmentItem& item) const {
     const auto& kind = resourceManager->GetCurrencyResource(item.currency);
-    const bool known = !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
-    return known && !kind.family.empty() && kind.rarity >= ResourceRarity::COMMON &&
+    return kind.IsKnown() && !kind.family.empty() && kind.rarity >= ResourceRarity::COMMON &&
            kind.rarity < ResourceRarity::LEGENDARY;
 }
 

@@ -45,8 +45,7 @@ void MerchantItemCell::Init(Slot offered, Listener listener, int32_t number) {
 
 void MerchantItemCell::ShowGood(const Generated::Korvath::Messages::Structures::GenericAwardStructure& good) {
     const auto& resource = GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(good.itemId);
-    if (dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&resource))
-        throw Runtime::KeyNotFoundError(Runtime::format("there is no item {0}.", good.itemId));
+    if (!resource.IsKnown()) throw Runtime::KeyNotFoundError(Runtime::format("there is no item {0}.", good.itemId));
     itemName->setText(Runtime::Localisation::translate(resource.nameKey));
     const bool isScroll = good.awardKind == Generated::Korvath::Common::AwardKindEnum::SCROLL;
     rewardCell->object().setActive(isScroll);

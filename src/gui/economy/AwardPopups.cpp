@@ -59,8 +59,8 @@ void AbstractAwardPopup::FillCells(const Entries& entries, const Init& init) {
     for (size_t i = 0; i < count; ++i) {
         const auto free = std::ranges::find_if(rewardCells, [](const auto& cell) { return !cell->activeAndEnabled(); });
         if (free == rewardCells.end()) return;
-        init(**free, entries[i]);
         (*free)->object().setActive(true);
+        init(**free, entries[i]);  // which hides what nobody knows
     }
 }
 

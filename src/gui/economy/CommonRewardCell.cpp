@@ -29,10 +29,6 @@ namespace {
 
 Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
-bool IsKnown(const CurrencyResource& item) {
-    return !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&item);
-}
-
 }  // namespace
 
 void CommonRewardCell::describe(Runtime::Fields& fields) {
@@ -47,7 +43,7 @@ void CommonRewardCell::Init(const Award& award) {
     Label->setText("x" + std::to_string(award.count));
     Label->setEnabled(!isItem);
     if (const CurrencyResource* item = isItem ? &resources().GetCurrencyResource(award.itemId) : nullptr;
-        item && IsKnown(*item))
+        item && item->IsKnown())
         AdjustEquipmentBackByRarity(item->rarity);
     else
         AdjustBackByAwardKind(award.awardKind);
@@ -72,7 +68,7 @@ void CommonRewardCell::Init(std::string_view key, std::string_view value, Resour
 
 void CommonRewardCell::InitItem(CurrencyType type) {
     const CurrencyResource& item = resources().GetCurrencyResource(type);
-    if (!IsKnown(item)) {
+    if (!item.IsKnown()) {
         Quorvane::Logging::MobileLogger::logError(
             "Invalid currency " + std::string(Runtime::nameOf(type)) + " in offer", true);
         return object().setActive(false);

@@ -14,7 +14,7 @@ bool EquipmentHelper::IsUpdateAvailable(Common::CurrencyType currency, int32_t i
     const auto* profile = GameRegister::Get<Model::UserProfile>();
     const auto& item = resources->GetCurrencyResource(currency);
     const auto* price = resources->GetEquipmentLevelResource(itemLevel);
-    return price && itemLevel < RarityHelper::GetLevelCap(item.rarity) &&
+    return item.IsKnown() && price && itemLevel < RarityHelper::GetLevelCap(item.rarity) &&
            profile->GetScrollsCount(item.resourceToUpgrade) >= price->scrolls && profile->GetCoins() >= price->coins;
 }
 

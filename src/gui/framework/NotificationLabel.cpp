@@ -26,11 +26,12 @@ void NotificationLabel::Show(Shown what, std::string_view bubbleSprite, bool vis
     shirtIcon->object().setActive(what == Shown::Shirt);
     bubble->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(bubbleSprite));
     bubble->useNativeSize();
+    cycledAnim->playsWhenEnabled = moves;
     SetActive(visible);
     if (moves)
         cycledAnim->play();
     else
-        cycledAnim->pause();
+        cycledAnim->stop();
 }
 
 void NotificationLabel::SetCountOnRedBubble(int32_t value) {

@@ -192,8 +192,7 @@ std::vector<const Resources::Items::Currency::CurrencyResource*> ItemsOf(const s
     for (const std::string_view chance : chances)
         if (const auto type = parseEnum<CurrencyType>(chance.substr(0, chance.find(':')))) {
             const auto& item = resources.GetCurrencyResource(*type);
-            if (!dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&item))
-                AddOnce(items, static_cast<const Resources::Items::Currency::CurrencyResource*>(&item));
+            if (item.IsKnown()) AddOnce(items, &item);
         }
     return items;
 }

@@ -1,8 +1,7 @@
 #include "gui/framework/RarityHelper.h"
 
-#include <cmath>
-
 #include "runtime/base/Enum.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
 
@@ -17,7 +16,7 @@ std::string RarityHelper::Localize(Common::ResourceRarity rarity) {
 std::string RarityHelper::Colored(std::string_view text, Runtime::Color color) {
     std::string hex;
     for (const float part : {color.r, color.g, color.b, color.a})
-        hex += Runtime::format("{0:X2}", static_cast<int32_t>(std::lround(part * 255)));
+        hex += Runtime::format("{0:X2}", Runtime::toInt(Runtime::roundEven(part * 255)));
     return "<color=#" + hex + ">" + std::string(text) + "</color>";
 }
 

@@ -61,10 +61,6 @@ ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
 MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 EquipmentController& changes() { return *GameRegister::Get<EquipmentController>(); }
 
-bool IsKnown(const ItemSpecificationMenu::CurrencyResource& kind) {
-    return !dynamic_cast<const Resources::Items::Currency::UnknownCurrencyResource*>(&kind);
-}
-
 }  // namespace
 
 void ItemSpecificationMenu::describe(Runtime::Fields& fields) {
@@ -127,7 +123,7 @@ void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
     const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
     if (!next || kind.resourceToUpgrade == CurrencyType::INDEFINITE) return;
     const auto& scroll = resources().GetCurrencyResource(kind.resourceToUpgrade);
-    if (!IsKnown(scroll)) return;
+    if (!scroll.IsKnown()) return;
     const int32_t owned = profile().GetScrollsCount(kind.resourceToUpgrade);
     scrollIcon->setPicture(scroll.icon);
     scrollPrice->setText(Runtime::format(owned < next->scrolls ? "{0}: <color=#FF4A4A>{1}</color>/{2}" : "{0}: {1}/{2}",
@@ -160,7 +156,7 @@ void ItemSpecificationMenu::InitEquipBtn(const CurrencyResource& kind) {
 }
 
 void ItemSpecificationMenu::InitDisassembleBtn(const CurrencyResource& kind) {
-    const bool possible = IsKnown(kind) && resources().IsDisassemblingEnabled();
+    const bool possible = kind.IsKnown() && resources().IsDisassemblingEnabled();
     disassembleBtn->object().setActive(possible);
     if (!possible) return;
     menu().disassemblePopup->Init(itemRef);

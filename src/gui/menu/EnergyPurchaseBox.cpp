@@ -93,7 +93,6 @@ void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::strin
     const auto& screens = *GameRegister::Get<AppMenu>();
     screens.mainMenu->topMenu->UpdateAllParameters(true, true);
     screens.rewardingPopup->Show(response.awards, title, true, {}, true);
-    screens.mainMenu->fastBattlePopup->Refresh();  // it costs energy, too
     screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
 }
 

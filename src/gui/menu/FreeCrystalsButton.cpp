@@ -1,6 +1,4 @@
 #include "gui/menu/FreeCrystalsButton.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/MapMenu.h"
 
 #include "features/economy/SpendMoneyController.h"
 #include "gui/economy/AwardPopups.h"

@@ -37,6 +37,7 @@ void ClipAnimation::pause() { moving = false; }
 void ClipAnimation::stop() {
     moving = false;
     run = {};
+    if (pose) pose->show({}, 0);
 }
 
 bool ClipAnimation::playing() const { return moving && activeAndEnabled(); }

@@ -17,7 +17,7 @@ public:
 
     void play();   // from its beginning, or on after a pause
     void pause();  // stays as it is
-    void stop();
+    void stop();   // and goes back to how it was before
     bool playing() const;
 
     void describe(Fields& fields) override;

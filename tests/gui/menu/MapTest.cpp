@@ -2,7 +2,9 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/rewards/TimeRewardController.h"
+#include "gui/framework/NotificationLabel.h"
 #include "gui/menu/EnergyPurchaseBox.h"
+#include "runtime/scene/Resources.h"
 
 namespace {
 
@@ -109,6 +111,24 @@ TEST_F(Bars, TheOpenTabsButtonIsTwiceAsWide) {
     EXPECT_TRUE(shown(BAR + "MapSmall"));
     EXPECT_FALSE(shown(BAR + "MapBig") || shown(BAR + "SettingsSmall"));
     EXPECT_FLOAT_EQ(probe->object(BAR + "Mark")->localPosition().x, 360);
+}
+
+TEST_F(Bars, OnlyWhatCallsThePlayerMoves) {
+    Runtime::SceneObject& screen = menu().topMenu->object();
+    for (const char* bubble : {"Gui/Menu/Badge", "Gui/Economy/NotificationLabel"}) {
+        Runtime::SceneObject& badge = Runtime::copy(*Runtime::Resources::objectTemplate(bubble), {&screen});
+        auto& label = *badge.get<Korvath::GUI::Common::NotificationLabel>();
+        label.SetCountOnRedBubble(3);
+        probe->run(0.1f);
+        EXPECT_GT(badge.localScale().x, 1) << bubble;
+        label.SetCountOnGreenBubble(2);
+        for (const bool again : {false, true}) {
+            screen.setActive(!again);
+            screen.setActive(true);
+            probe->run(0.1f);
+            EXPECT_EQ(badge.localScale().x, 1) << bubble;
+        }
+    }
 }
 
 }  // namespace
