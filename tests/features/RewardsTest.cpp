@@ -124,6 +124,11 @@ TEST_F(RewardsSession, TheIdleRewardGivesAndCostsWhatWasTold) {
     ask();
     EXPECT_GE(coinsTold(), 10);
 
+    server.tell("error 5");
+    controller.GetTimeReward([] { ADD_FAILURE() << "no state came"; });
+    settle();
+    EXPECT_EQ(errors(), std::vector<std::string>()) << "nobody is told";
+
     server.tell("ahead 30000");
     start();
     ASSERT_TRUE(checkedIn());

@@ -115,6 +115,7 @@ TEST_F(Tables, AreReadFromTheFileBeforeADamagedOne) {
     }
     write("savepoint.db", "");
     EXPECT_EQ(SavePointDao().RowCount(), 1);
+    EXPECT_TRUE(std::ranges::count(problems(), "Error loading table savepoint.db:"));
 }
 
 TEST_F(Tables, KeepTheirRowsWhenTheyCantBeWritten) {
@@ -166,6 +167,8 @@ TEST_F(Tables, TheProfileOutlastsTheProgram) {
     EXPECT_EQ(profile().GetEnergy(), -3);
     profiles().Persist();
     EXPECT_TRUE(json("profile.db") == before);
+    profiles().Wipe(true);
+    EXPECT_TRUE(profile().subscriptions.empty()) << "who begins anew has none";
 }
 
 TEST_F(Tables, AProfileRecordMayLackEverything) {

@@ -43,6 +43,9 @@ TEST(RecordJson, ComputedValuesStandInTablesAlone) {
     run.coins = {120};
     EXPECT_EQ(run.toJson(JsonStyle::Table), R"({"stages":[1,2],"coins":[120],"Progress":2,"TotalCoins":120})");
     EXPECT_EQ(run.toJson().find("Progress"), std::string::npos);
+    run.drops.resize(7);
+    run.scrolls.resize(3);
+    EXPECT_TRUE(run.toJson(JsonStyle::Table).ends_with(R"("TotalCoins":120,"DropsCount":2,"ScrollsCount":1})"));
     const auto read = fromJson<ChapterRun>(run.toJson(JsonStyle::Table));
     EXPECT_EQ(read->TotalCoins(), 120);
 }

@@ -48,7 +48,8 @@ void ChapterRunDao::TestDataGenerator::generateData(ChapterRunDao& runs, int row
         run->timepoint = runs.TimePointNow();
         run->duration = Random::whole(60, 600);
         run->energy = Random::whole(0, 20);
-        for (int16_t stage = 1; stage <= Random::whole(5, 20); ++stage) {
+        const int32_t stages = Random::whole(5, 20);
+        for (int16_t stage = 1; stage <= stages; ++stage) {
             run->stages.push_back(stage);
             run->coins.push_back(static_cast<int16_t>(Random::whole(10, 100)));
             if (Random::unit() < 0.2f) {

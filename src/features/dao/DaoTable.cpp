@@ -24,6 +24,11 @@ std::string Unpacked(Runtime::BytesView content, const IDaoEncoder* encoder) {
     return std::string(Runtime::asText(encoder->Decode(encoding, payload)));
 }
 
+void Report(const std::string& problem, const std::exception& error) {
+    Quorvane::Logging::MobileLogger::logError(problem, error, true);
+    Utils::DebugUtils::reportBug(error, false);
+}
+
 }  // namespace
 
 bool Attempt(const std::string& problem, const std::function<void()>& work) {
@@ -31,8 +36,7 @@ bool Attempt(const std::string& problem, const std::function<void()>& work) {
         work();
         return true;
     } catch (const std::exception& error) {
-        Quorvane::Logging::MobileLogger::logError(problem, error, true);
-        Utils::DebugUtils::reportBug(error, false);
+        Report(problem, error);
         return false;
     }
 }
@@ -42,8 +46,13 @@ TableFile::TableFile(std::string tableName, const IDaoEncoder* encoder)
 
 bool TableFile::Exists() const { return Files::isKept(path); }
 
-void TableFile::Read(const std::function<void(const std::string& json)>& parse) const {
-    Files::readKept(path, [&](Runtime::BytesView content) { parse(Unpacked(content, encoder)); });
+bool TableFile::Load(const std::function<void(const std::string& json)>& parse) const {
+    const std::string problem = "Error loading table " + name + ":";
+    return Attempt(problem, [&] {
+        Files::readKept(
+            path, [&](Runtime::BytesView content) { parse(Unpacked(content, encoder)); },
+            [&](const std::exception& damage) { Report(problem, damage); });
+    });
 }
 
 void TableFile::Write(std::string_view json) const {

@@ -25,8 +25,8 @@ public:
     const std::string& Name() const { return name; }
     const std::filesystem::path& Path() const { return path; }
     bool Exists() const;
-    // A document that can't be parsed is answered by the one before it.
-    void Read(const std::function<void(const std::string& json)>& parse) const;
+    // A document that can't be parsed is reported, and answered by the one before it. False when neither can be.
+    bool Load(const std::function<void(const std::string& json)>& parse) const;
     void Write(std::string_view json) const;
     // Whether documents are written for people to read.
     static bool Indented();
@@ -48,14 +48,12 @@ public:
 
     // The number of rows that are there afterwards.
     int Load() {
-        const bool loaded = Attempt("Error loading table " + file.Name() + ":", [this] {
-            file.Read([this](const std::string& json) {
-                H newHeader;
-                std::vector<Shared<B>> rows;
-                Quorvane::Serialization::readTableJson(json, newHeader, rows);
-                header = std::move(newHeader);
-                body = std::move(rows);
-            });
+        const bool loaded = file.Load([this](const std::string& json) {
+            H newHeader;
+            std::vector<Shared<B>> rows;
+            Quorvane::Serialization::readTableJson(json, newHeader, rows);
+            header = std::move(newHeader);
+            body = std::move(rows);
         });
         if (!loaded) Wipe(true);
         return RowCount();

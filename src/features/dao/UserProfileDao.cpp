@@ -73,6 +73,7 @@ void UserProfileDao::InitProfile() {
     profile->SetScrolls({});
     profile->GetBonuses().clear();
     profile->SetStageRewardTaken({});
+    profile->subscriptions = Empty{};
     profile->SetMerchants(Empty{});
     profile->SetLastPaymentTime(0);
 }

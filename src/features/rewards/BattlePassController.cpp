@@ -12,7 +12,6 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
-#include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
 #include "runtime/base/Console.h"
 #include "services/GameRegister.h"
@@ -30,12 +29,6 @@ using Quorvane::Common::Compatibility::name;
 using Quorvane::Logging::MobileLogger;
 
 namespace {
-
-bool isServerReachable() {
-    if (GameRegister::Get<NetworkMonitor>()->IsServerReachable()) return true;
-    BankMessage::ShowNetworkNotReachablePopup();
-    return false;
-}
 
 void onInfoFailed(ErrorEnum error, const Text& message) {
     BankMessage::ShowError(error, message);
@@ -76,7 +69,7 @@ void BattlePassController::OnBattlePassRewardNotification(const Shared<BasicComm
 }
 
 void BattlePassController::RefreshBattlePassInfo() {
-    if (!isServerReachable()) return;
+    if (!BankMessage::CheckServerReachable()) return;
     Ask<BattlePassInfoResponse>(
         makeShared<BattlePassInfoRequest>(), [this](const auto& response) { OnBattlePassInfo(*response); },
         [](ErrorEnum error) { onInfoFailed(error, {}); });
@@ -94,7 +87,7 @@ void BattlePassController::SendBattlePassRewardRequest(
     const auto fail = [onFailRewardResponse] {
         if (onFailRewardResponse.alive()) onFailRewardResponse();
     };
-    if (!isServerReachable()) return fail();
+    if (!BankMessage::CheckServerReachable()) return fail();
     const auto request = makeShared<BattlePassRewardRequest>();
     request->tierIx = tierIx;
     request->gradeId = gradeId;

@@ -44,12 +44,13 @@ void TimeRewardController::Init() {
 
 void TimeRewardController::GetTimeReward(Runtime::Action<> onState) {
     GameRegister::Get<LoadingPopup>()->Show();
-    // The listener has taken the answer by then.
-    Ask<TimeRewardStateResponse>(makeShared<TimeRewardStateRequest>(),
-                                 [onState](const auto& response) {
-                                     if (response->IsOk() && onState.alive()) onState();
-                                 },
-                                 {});
+    // The listener has taken the state by then. Any other answer ends the request in silence.
+    Send(makeShared<TimeRewardStateRequest>(),
+         [onState](const Shared<BasicCommand>& answer) {
+             const auto state = answer.as<TimeRewardStateResponse>();
+             if (state && state->IsOk() && onState.alive()) onState();
+         },
+         {}, {});
 }
 
 void TimeRewardController::OnTimeRewardResponse(const Shared<BasicCommand>& command) {

@@ -168,7 +168,8 @@ void replace(const std::filesystem::path& path, std::string_view content, Replac
 
 bool isKept(const std::filesystem::path& path) { return Files::exists(path) || Files::exists(before(path)); }
 
-void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse) {
+void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse,
+              const std::function<void(const std::exception& problem)>& onDamage) {
     try {
         parse(readBytes(path));
     } catch (const std::exception& problem) {
@@ -178,6 +179,7 @@ void readKept(const std::filesystem::path& path, const std::function<void(BytesV
         std::filesystem::rename(path, beside(path, ".damaged"), ignored);  // it can still be looked at
         link(before(path), path);
         Console::error(path.string() + " is damaged, so the file before it counts: " + problem.what());
+        if (onDamage) onDamage(problem);
     }
 }
 

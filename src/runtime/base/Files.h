@@ -31,8 +31,9 @@ void replace(const std::filesystem::path& path, std::string_view content, Replac
 
 // Whether the file, or the one before it, is there.
 bool isKept(const std::filesystem::path& path);
-// Hands the content to `parse`. Where that fails, the file before it takes its place; when that fails too, its error is
-// the caller's.
-void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse);
+// Hands the content to `parse`. Where that fails, `onDamage` learns why and the file before it takes its place; when
+// that fails too, its error is the caller's.
+void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse,
+              const std::function<void(const std::exception& problem)>& onDamage = {});
 
 }  // namespace Runtime::Files

@@ -1,9 +1,12 @@
 #include "../../data/GameData.h"
 #include "battle/Hero.h"
 #include "data/HeroParams.h"
+#include "data/Progress.h"
 #include "data/SceneData.h"
 #include "features/economy/FastBattleService.h"
 #include "features/economy/FortuneWheelRewardService.h"
+#include "features/run/Boosters.h"
+#include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "services/GameSettings.h"
 
@@ -83,6 +86,34 @@ TEST_F(RunServices, TheWheelIsWorthWhatTheRunHasReached) {
         EXPECT_EQ(worth, values) << "chapter " << chapter;
     }
     context.playerHero = nullptr;
+}
+
+TEST_F(RunServices, ExperienceGrowsWithTheStagesAndBoosters) {
+    initialize();
+    GameSettings::reset();
+    auto& chapter = *std::ranges::find(data.SceneResources, 1, &Korvath::Resources::SceneResource::chapterNumber);
+    chapter.expBonus = 20;
+    chapter.stages = 10;
+    const auto run = std::make_shared<Korvath::Model::SceneData>(chapter.id);
+    GameRegister::Get<Korvath::Model::UserProfile>()->SetSceneData(run);
+    const auto& progress = *GameRegister::Get<Korvath::Network::Controllers::UserProgressController>();
+    auto& boosters = *GameRegister::Get<Korvath::Services::Boosters::BoosterService>();
+    const struct {
+        int32_t cleared;
+        std::vector<std::string> active;
+        int32_t earned;
+    } cases[] = {{0, {}, 60},
+                 {5, {}, 90},
+                 {10, {}, 120},
+                 {5, {"EXPERIENCE:1.5"}, 135},
+                 {5, {" EXPERIENCE : 1.5 :x", "DISABLE_ADS:x", "4", "1:2"}, 270}};
+    for (const auto& [cleared, active, earned] : cases) {
+        run->stageProgress = cleared;
+        boosters.SetActiveBoosters(active);
+        EXPECT_EQ(progress.GetEarnedExperience(), earned);
+    }
+    for (const char* bad : {"EXPERIENCE", "EXPERIENCE:much", "experience:2", "9", ""})
+        EXPECT_THROW(boosters.SetActiveBoosters({bad}), Runtime::Error) << bad;
 }
 
 }  // namespace
