@@ -182,6 +182,7 @@ TEST_F(Shooting, SpreadsItsSideShots) {
         {R"({"sideShots": 1, "sideShotAngle": 20})", {0, -20, 20}},
         {R"({"sideShots": 2})", {0, -60, -30, 30, 60}},
         {R"({"sideShots": 2, "noFrontShot": true})", {-45, -15, 15, 45}},
+        {R"({"sideShots": 1, "noFrontShot": true, "sideShotAngle": -20})", {10, -10}},
         {R"({"lockedShotDir": [1, 0]})", {90}},
     };
     for (const auto& [params, angles] : volleys) {

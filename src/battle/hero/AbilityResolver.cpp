@@ -4,6 +4,7 @@
 
 #include "battle/Hero.h"
 #include "battle/hero/Abilities.h"
+#include "common/Compatibility.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Console.h"
@@ -106,7 +107,7 @@ void AbilityResolver::ApplyAbility(Hero& hero, AbilityType ability) const {
     const Applicator apply = FindApplicator(ability);
     if (!apply)
         return Runtime::Console::error(
-            Runtime::format("Ability applicator for {0} is missing!", Runtime::nameOf(ability)));
+            Runtime::format("Ability applicator for {0} is missing!", Quorvane::Common::Compatibility::name(ability)));
     if (!hero.HeroBehaviour()) return Runtime::Console::error("HeroBehaviour is null when applying the ability!");
     try {
         const auto* resource = resManager->GetAbility(static_cast<int32_t>(ability));

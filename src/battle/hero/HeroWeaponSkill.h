@@ -59,7 +59,7 @@ private:
 
     Drund::Agents::Hero& hero;
     std::string hitSfx, hitVfx, attackTypeName, trailName;
-    bool multishotDone = false;
+    bool multishotDone = true;                                     // nothing to repeat before the first throw
     std::shared_ptr<Agents::Missiles::EffectPlacer> effectPlacer;  // these two serve all its missiles
     std::shared_ptr<Agents::Missiles::Knockback> knockback;
 };

@@ -10,6 +10,7 @@
 #include "data/UserProfile.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonChapterDef.h"
+#include "game/run/EventInteraction.h"
 #include "game/run/GameContext.h"
 #include "game/run/GameRandomizer.h"
 #include "game/run/LocalLevelRunner.h"
@@ -111,7 +112,10 @@ void LevelLoader::CreatePet() {
 }
 
 void LevelLoader::DeactivateMonsters() {
-    const SceneObject* creatures = scene().levelRoot->child(CreaturesRootName);
+    const SceneObject& level = *scene().levelRoot;
+    if (auto* character = level.below<Game::Scene::Interactions::EventInteraction>())
+        character->object().setActive(false);
+    const SceneObject* creatures = level.child(CreaturesRootName);
     if (!creatures) return;
     for (SceneObject* monster : creatures->children()) monster->setActive(false);
 }
@@ -167,6 +171,11 @@ void LevelLoader::InitializeWaveSpawner() {
     if (!planner) return;
     planner->Init();
     SetWaveSpawner(std::make_unique<SceneWaveSpawner>(*planner, maker, scanner));
+}
+
+void LevelLoader::AddWaveSpawner(WaveDef def) {
+    auto* scanner = playerObject->get<Controls::Scan::EnemyScanner>();
+    SetWaveSpawner(std::make_unique<ConfigWaveSpawner>(std::move(def), maker, scanner));
 }
 
 void LevelLoader::SetWaveSpawner(std::unique_ptr<WaveSpawner> waveSpawner) {

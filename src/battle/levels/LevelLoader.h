@@ -34,6 +34,7 @@ class SceneObjectContainer;
 namespace Korvath::Model::Levels {
 
 class WaveSpawner;
+struct WaveDef;
 
 // Fills a stage once its level object stands: hero, pet, monsters, what they drop, and who calls the waves.
 class LevelLoader {
@@ -53,6 +54,7 @@ public:
 
     void LoadFromCurrentScene(bool emptyLevel);  // empty: a stage that was cleared before the run was resumed
     void SetWaveSpawner(std::unique_ptr<WaveSpawner> waveSpawner);
+    void AddWaveSpawner(WaveDef def);  // for waves that no level holds
 
 private:
     void CreatePlayer(PlayerAlignment alignment);

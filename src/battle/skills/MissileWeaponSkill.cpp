@@ -95,8 +95,8 @@ std::vector<float> MissileWeaponSkill::GetDiagonalShotsAngles() const {
 std::vector<float> MissileWeaponSkill::SideSteps(float step) const {
     std::vector<float> steps;
     for (int32_t i = -diagonalShots; i <= diagonalShots; ++i) {
-        const float inward = noFrontShot ? std::copysign(step * 0.5f, static_cast<float>(i)) : 0;
-        if (i != 0) steps.push_back(step * static_cast<float>(i) - inward);
+        const float inward = !noFrontShot ? 0 : i < 0 ? -0.5f : 0.5f;
+        if (i != 0) steps.push_back(step * (static_cast<float>(i) - inward));
     }
     return steps;
 }

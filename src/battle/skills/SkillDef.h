@@ -53,6 +53,8 @@ struct MissileDef {
     std::string movementType;
     Runtime::Value movementParams;
     std::vector<std::shared_ptr<const Drund::Skills::SkillDef>> skillsOnDestroy;
+
+    MissileDef Clone() const { return *this; }
 };
 
 }  // namespace Korvath::Model::Skills
@@ -79,6 +81,7 @@ struct ActiveSkillDef : Common::ISoundGroup {
     Runtime::Value customParams;
 
     ActiveSkillDef Clone() const { return *this; }
+    std::string ToString() const;
 };
 
 }  // namespace Korvath::Model::Skills::Heroic::Active
@@ -107,6 +110,7 @@ struct SkillDef : Korvath::Model::Common::ISoundGroup {
     std::shared_ptr<const Korvath::Model::Skills::Heroic::Features::WeaponFeatureDef> weaponFeatureDef;
 
     SkillDef Clone() const;  // neither repeatable nor with the feature
+    std::string ToString() const;
 };
 
 }  // namespace Drund::Skills

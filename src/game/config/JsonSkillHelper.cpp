@@ -108,7 +108,7 @@ void JsonSkillHelper::PopulateDefBody(const Value& record, SkillDef& def, const 
 void JsonSkillHelper::PopulateMissile(const Value& record, SkillDef& def, const ConfigRepository& repository) {
     const Value* given = Cfg::GetRec(record, "missile");
     if (!given) return;
-    MissileDef missile = def.missileDef ? *def.missileDef : MissileDef();
+    MissileDef missile = def.missileDef ? def.missileDef->Clone() : MissileDef();
     PopulateMissileDef(*given, missile, repository);
     if (missile.templateName.empty())
         throw Runtime::AssertionError(

@@ -3,9 +3,10 @@
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "battle/levels/LevelLoader.h"
-#include "battle/levels/WaveSpawner.h"
+#include "battle/levels/WaveSpawners.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "game/config/ConfigRepository.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneLoader.h"
@@ -15,6 +16,7 @@
 #include "runtime/scene/Scene.h"
 #include "scene/AiCreatureBehaviour.h"
 #include "scene/GameMaster.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
 
 using namespace Korvath;
@@ -43,6 +45,10 @@ protected:
         const Drund::Agents::Hero* before = context.playerHero;
         probe->runUntil([&] { return context.playerHero != before; });
         probe->run(0.1f);
+    }
+
+    Model::Levels::LevelLoader loader() const {
+        return {*Runtime::Scene::one<Scene::SceneObjectContainer>(), *context.gameMaster, nullptr};
     }
 
     Game::GameContext& context = *GameRegister::Get<Game::GameContext>();
@@ -74,10 +80,26 @@ TEST_F(LevelLoaderTest, MonstersCarryWhatLiesReadyForTheirStage) {
 }
 
 TEST_F(LevelLoaderTest, AStageThatWasClearedBeforeIsEmpty) {
-    Model::Levels::LevelLoader loader(*Runtime::Scene::one<Scene::SceneObjectContainer>(), *context.gameMaster,
-                                      nullptr);
-    loader.LoadFromCurrentScene(true);
+    const auto& angel = context.maker->CreateNeutralNoPool("Prefabs/Creatures/Npc/Angel", {0, 0, -1});
+    ASSERT_TRUE(angel.active());
+    loader().LoadFromCurrentScene(true);
+    EXPECT_FALSE(angel.active());
     EXPECT_NEAR(context.playerObject->position().z, -0.8, 1e-5);
     for (const auto* monster : GameRegister::Get<Scene::SceneObjects>()->levelRoot->child("Creatures")->children())
         EXPECT_FALSE(monster->active());
+}
+
+TEST_F(LevelLoaderTest, WavesCanComeWithoutALevel) {
+    const auto* ramling = GameRegister::Get<Game::Config::ConfigRepository>()->GetCreatureDef("Ramling");
+    loader().AddWaveSpawner({.positions = {{-2, 0, -3}, {2, 0, -3}},
+                             .waves = {{ramling, ramling}, {ramling, ramling}},
+                             .waveCooldownSec = 0});
+    const auto& waves = *context.gameMaster->GetWaveSpawner();
+    for (int32_t wave = 0; wave < 2; ++wave) {
+        const size_t before = context.currentGame->GetCreatures().size();
+        EXPECT_EQ(waves.CurWave(), wave);
+        killAll();
+        EXPECT_EQ(context.currentGame->GetCreatures().size(), before + 2);
+    }
+    EXPECT_TRUE(waves.AllWavesSpawned());
 }

@@ -71,6 +71,7 @@ TEST_F(Definitions, ACopiedWeaponTakesWhatItDoesNotGive) {
     EXPECT_EQ(copy.missileDef->templateName, "Ball");
     EXPECT_EQ(copy.missileDef->speed, 6);
     EXPECT_EQ(copy.sounds.at(SoundKey::Attack), "Swing");
+    EXPECT_EQ(copy.ToString(), "WeaponDef (2: Huge, dmg: 50");
 
     const auto& source = *repository.GetSkillDef(1);
     EXPECT_EQ(source.missileDef->speed, 5);

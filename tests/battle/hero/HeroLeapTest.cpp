@@ -1,0 +1,109 @@
+#include "HeroBattle.h"
+#include "battle/effects/Effects.h"
+#include "battle/hero/HeroLeapSkill.h"
+#include "battle/hero/HeroMeleeSkill.h"
+#include "game/run/LocalLevelRunner.h"
+#include "game/run/SceneObjectContainer.h"
+#include "scene/Navigation.h"
+
+namespace {
+
+using Korvath::Model::Skills::Heroic::HeroLeapSkill;
+using Korvath::Model::Skills::Heroic::HeroMeleeSkill;
+
+// With a blade that reaches 2 units, and 0.35 more to a monster's middle.
+struct Leaper : HeroBattle {
+    Leaper() {
+        context.levelRunner = &runner;
+        SkillDef blade = skillDef("Heroic.HeroMeleeSkill");
+        blade.range = 2;
+        wield<HeroMeleeSkill>(blade);
+        SkillDef def = skillDef("Heroic.HeroLeapSkill");
+        def.attackTimeStamps.clear();
+        def.totalTime = 1.2f;
+        def.range = 5;
+        hero.passiveSkills.emplace_back(&dynamic_cast<HeroLeapSkill&>(*make(def, hero).release()));
+        put(4.5f);
+    }
+
+    void put(float ahead) {
+        foe.behaviour->object().setPosition({0, 0, ahead});
+        frame();
+    }
+    // On the spot: what counts is that he is steered.
+    void run(float seconds) {
+        hero.navigation->SetDirection({0, 0, 0});
+        play(seconds);
+        hero.navigation->StopDirectedMovement();
+        play(0.1f);
+    }
+
+    HeroLeapSkill& leap() { return dynamic_cast<HeroLeapSkill&>(*hero.passiveSkills.front()); }
+
+    Korvath::Game::Local::LocalLevelRunner runner{
+        Runtime::Scene::create("Container").add<Korvath::Scene::SceneObjectContainer>()};
+};
+
+TEST_F(Leaper, LeapsWhenHeStopsAfterALongEnoughRun) {
+    run(0.7f);
+    EXPECT_FALSE(leap().IsActive());
+    run(0.9f);
+    EXPECT_TRUE(leap().IsActive());
+    EXPECT_TRUE(hero.immune());
+    EXPECT_TRUE(hits.empty());
+    play(0.5f);
+    EXPECT_FALSE(leap().IsActive());
+    EXPECT_FALSE(hero.immune());
+    EXPECT_TRUE(hero.effects->HasEffect("LeapEvasion"));
+    ASSERT_EQ(hits.size(), 1u);
+    EXPECT_EQ(hits[0].value, 100);
+    EXPECT_NEAR(hero.pos.z, 4.5 - (2 + 0.35 - 0.8), 0.05);
+    play(0.4f);
+    EXPECT_FALSE(hero.effects->HasEffect("LeapEvasion"));
+}
+
+TEST_F(Leaper, ChargesOnlyBeyondHisWeaponAndWithinHisLeap) {
+    for (const auto& [ahead, leaps] : {std::pair{2.0f, false}, {2.2f, true}, {4.9f, true}, {5.1f, false}}) {
+        put(ahead);
+        run(0.9f);
+        EXPECT_EQ(leap().IsActive(), leaps) << ahead;
+        leap().Halt();
+        heroObject.setPosition({0, 0, 0});
+        play(0.1f);
+    }
+}
+
+TEST_F(Leaper, StrikesNobodyWhenStoppedInMidAir) {
+    run(0.9f);
+    leap().Halt();
+    EXPECT_FALSE(hero.immune());
+    play(0.4f);
+    EXPECT_TRUE(hits.empty());
+}
+
+TEST_F(Leaper, HitsEveryoneOnceWithAShockWave) {
+    const AiCreature& beside = addMonster(1, 3.5);
+    leap().shockWave = true;
+    leap().AddLeapDamageModifier(0.5f);
+    run(0.9f);
+    play(0.5f);
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_NE(hits[0].target, hits[1].target);
+    EXPECT_EQ(hits[0].value, 150);
+    EXPECT_EQ(beside.hp.value, beside.hp.maxValue - 150);
+}
+
+TEST_F(Leaper, IsGuardedAfterOneLandingInThreeSeconds) {
+    leap().AddImmunityDuration(0.5f);
+    for (const bool guarded : {true, false}) {
+        heroObject.setPosition({0, 0, 0});
+        put(4.5f);
+        run(0.9f);
+        play(0.55f);
+        EXPECT_FALSE(leap().IsActive());
+        EXPECT_EQ(hero.immune(), guarded);
+        play(0.5f);
+    }
+}
+
+}  // namespace
