@@ -48,6 +48,7 @@ public:
     virtual void ReInitHealthBar(int32_t value);  // to the hit points, whatever the value
 
     bool IsMoving() const;
+    bool IsPassiveSkillActive() const;
     void OnKill(Behaviours::AiCreatureBehaviour& killed);
     void UpdateAttackRadius();
     void AnimateCircleWave();
@@ -74,7 +75,6 @@ private:
     void UpdateTarget();
     void UpdateSkills();
     void UpdatePassiveSkills(float dTime, bool moving);
-    bool IsPassiveSkillActive() const;
     void ShowWeapon(bool shown);
     void GiveLastChance();
     Runtime::Routine FallSilent();

@@ -227,6 +227,13 @@ TEST_F(Missiles, SinkToTheirHeightAndFlyLevelOrInAnArc) {
     play(0.2f);
     EXPECT_FLOAT_EQ(height(level), 0.8f);
 
+    def.ignoresWalls = true;
+    MissileBehaviour& lob = make({-3, 2, 0}, {0, 0, 1});
+    arm(lob);
+    lob.UpdateMaxLifetime(2);  // up, though it began to sink
+    play(0.5f);
+    EXPECT_NEAR(height(lob), 2 + (9.8f - 1) * 0.5f - 9.8f / 8, 0.2f);
+
     def.ignoresWalls = def.unlimitedHeight = true;
     def.maxLifetime = 1;
     def.speed = 3;

@@ -1,6 +1,9 @@
 #include "../battle/Battle.h"
 #include "gui/framework/AppMenu.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/scene/Resources.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Joystick.h"
 #include "scene/Navigation.h"
 #include "scene/controls/GuiControls.h"
@@ -135,6 +138,33 @@ TEST_F(Steering, TheCameraFollowsInDepth) {
         frame(row.delta);
         EXPECT_NEAR(eye.position().z, row.depth, 1e-4f) << row.place.z;
     }
+}
+
+struct RouteArrow : Battle {
+    RouteArrow() : Battle(KORVATH_ASSETS) {}
+};
+
+TEST_F(RouteArrow, AppearsWhereTheStickIsPushed) {
+    SceneObject& overlay = Runtime::Scene::create("Overlay");
+    overlay.add<Runtime::Canvas>();
+    SceneObject& object = copy(*Runtime::Resources::objectTemplate("Gui/Battle/Stick"), {.parent = &overlay});
+    auto& stick = *object.get<Runtime::Joystick>();
+    Korvath::GameRegister::Get<Korvath::GUI::AppMenu>()->joystick = stick;
+    const SceneObject& base = *object.child("Base");
+    const auto& arrow = *base.child("Route")->below<Runtime::Image>();
+    play(0.1f);
+    stick.play({0, 0}, TouchPhase::Began);
+    play(0.3f);
+    EXPECT_EQ(arrow.alpha(), 0) << "nowhere yet";
+    for (const Vector3 way : {Vector3{0, 1, 0}, Vector3{1, 0, 0}, Vector3{-0.6f, -0.8f, 0}}) {
+        stick.play({way.x, way.y}, TouchPhase::Moved);
+        play(0.3f);
+        EXPECT_EQ(arrow.alpha(), 1);
+        EXPECT_NEAR(distance((arrow.object().position() - base.position()).normalized(), way), 0, 1e-3f);
+    }
+    stick.play({0, 0}, TouchPhase::Ended);
+    play(0.3f);
+    EXPECT_EQ(arrow.alpha(), 0);
 }
 
 }  // namespace

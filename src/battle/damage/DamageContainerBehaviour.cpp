@@ -32,6 +32,7 @@ void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::
     number->setParent(object().children().front(), Runtime::Keep::Local);
     damage->setText(value);
     damage->setColor(color.GetColor());
+    KillTween();
     StartTween(localPosition);
 }
 

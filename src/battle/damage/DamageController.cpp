@@ -80,8 +80,9 @@ void DamageController::CreatureDamage(DamageInstance instance, bool canHeadstrik
     }
 
     if (const auto* hero = dynamic_cast<const Hero*>(&target)) {
-        instance.missed = CheckDodge(hero->heroParams->dodgeChance, instance.damageType);
-        damage = instance.missed ? 0 : ApplyDefences(damage, instance.damageType, *hero, instance.source);
+        const bool dodged = CheckDodge(hero->heroParams->dodgeChance, instance.damageType);
+        instance.missed |= dodged;
+        damage = dodged ? 0 : ApplyDefences(damage, instance.damageType, *hero, instance.source);
     }
     UpdateBattlePassDamage(target, damage, sceneData);
     instance.value = Runtime::toInt(damage);

@@ -1,7 +1,5 @@
 #include "scene/animation/HeroAnimationController.h"
 
-#include <algorithm>
-
 #include "battle/Hero.h"
 #include "battle/skills/WeaponSkill.h"
 #include "data/HeroParams.h"
@@ -23,11 +21,6 @@ static const Runtime::Registered<Runtime::Component(), HeroAnimationController> 
 namespace {
 
 const int SPEED = Runtime::Animator::parameter("Speed"), ATTACK = Runtime::Animator::parameter("Attack");
-
-bool hasActivePassiveSkill(const Drund::Agents::Hero& hero) {
-    return std::any_of(hero.passiveSkills.begin(), hero.passiveSkills.end(),
-                       [](const auto& skill) { return skill->IsActive(); });
-}
 
 }  // namespace
 
@@ -90,7 +83,7 @@ void HeroAnimationController::HandleSpecialAttack(uint8_t animationTypeId) {
 
 void HeroAnimationController::HandleAttackSeq() {
     HandleAttack(attackAnimationType);
-    attackAnimationType = static_cast<uint8_t>(AttackAnimationCount + 1 - attackAnimationType);
+    attackAnimationType = GetNextAttackAnimationType();
 }
 
 void HeroAnimationController::StopAttack() {
@@ -124,7 +117,7 @@ void HeroAnimationController::AimOrRun(float speed) {
 // An attack that hasn't struck yet holds him in its pose; afterwards his first step ends it.
 bool HeroAnimationController::UpdateAttack(float speed) {
     const auto* hero = GetHero();
-    const bool fighting = bhvr->IsWeaponActive() || hasActivePassiveSkill(*hero);
+    const bool fighting = bhvr->IsWeaponActive() || bhvr->IsPassiveSkillActive();
     if (fighting && !(hero->weapon && hero->weapon->HasAttacked())) return false;
     if (startedAttack && (!fighting || speed > 0)) StopAttack();
     return true;

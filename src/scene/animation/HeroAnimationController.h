@@ -33,6 +33,9 @@ public:
 
     void HandleSpecialAttack(uint8_t animationTypeId);
     void HandleAttackSeq();  // attacks alternate between their animations
+    uint8_t GetNextAttackAnimationType() const {
+        return static_cast<uint8_t>(AttackAnimationCount + 1 - attackAnimationType);
+    }
     void HideWeapon();
     void ShowWeapon();
 

@@ -29,7 +29,7 @@ void PlayerCamera::onCreated() {
 
 void PlayerCamera::onLateFrame() {
     if (!player) return InitPlayer();
-    if (!player->active()) return;
+    if (!player->active() || !Runtime::Camera::main()) return;
     if (GetSqrPlayerPosDelta() > sqrTeleportDistance)
         InstantCenter();
     else
@@ -60,10 +60,9 @@ void PlayerCamera::InstantCenter() {
 }
 
 void PlayerCamera::Follow() {
-    const Runtime::Camera* main = Runtime::Camera::main();
-    if (!main) return;
+    Runtime::SceneObject& camera = Runtime::Camera::main()->object();
     const float part = std::clamp(smoothing * Runtime::Time::delta(), 0.0f, 1.0f);
-    main->object().setPosition(mix(main->object().position(), GetTargetPosition(main->object()), part));
+    camera.setPosition(mix(camera.position(), GetTargetPosition(camera), part));
 }
 
 }  // namespace Korvath::Controls

@@ -11,6 +11,7 @@
 
 namespace Client::Controls {
 
+static const Runtime::Registered<Runtime::Component(), PointerControls> registered;
 
 void PointerControls::describe(Runtime::Fields& fields) {
     fields.ref("ground", ground);

@@ -5,15 +5,16 @@
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/Missile.h"
-#include "battle/hero/WeaponFeatures.h"
 #include "battle/damage/DamageController.h"
 #include "battle/damage/DamagePatterns.h"
+#include "battle/hero/WeaponFeatures.h"
 #include "battle/missiles/MissileComponent.h"
 #include "battle/skills/CreatureSkill.h"
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPool.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Guard.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
@@ -54,9 +55,6 @@ namespace {
 
 constexpr float LifetimeAllowance = 0.1f;
 constexpr float SqrCaughtDistance = 2.25f;  // a returning missile this near to the hero is back
-constexpr float GroundHeight = 0.00001f;
-
-Vector3 onGround(Vector3 point) { return {point.x, GroundHeight, point.z}; }
 
 }  // namespace
 
@@ -222,7 +220,7 @@ void MissileBehaviour::DestroyMissile() {
     TransferPositions();  // it may end before its first frame is over
     for (const auto& skill : missile->skillsOnDestroy) skill->Start();
     Explode();
-    LeaveZone();
+    Runtime::guarded([this] { LeaveZone(); });  // without its zone it ends, too
     missile->active = false;
     ReturnObject();
 }
@@ -233,14 +231,14 @@ void MissileBehaviour::Explode() {
     Damage::DamagePatterns::Area(dynamic_cast<Creature*>(missile->owner), missile->pos, missile->damage, radius,
                                  missile->element, nullptr, false);
     const std::string name = explosionFx ? Runtime::templateName(*explosionFx) : DefaultExplosionVfx;
-    Vfx::PlayFromPool(name, onGround(Model().position()), object().parent(), radius);
+    Vfx::PlayFromPool(name, Extenders::WithZeroY(Model().position()), object().parent(), radius);
 }
 
 void MissileBehaviour::LeaveZone() {
     const std::string& name = missile->def->templateOnDestroy;
     if (name.empty()) return;
-    auto* zone =
-        GameRegister::Get<GameContext>()->maker->CreateZone(name, Extenders::ToDVector3(onGround(object().position())));
+    const Vector3 place = Extenders::WithZeroY(object().position());
+    auto* zone = GameRegister::Get<GameContext>()->maker->CreateZone(name, Extenders::ToDVector3(place));
     const auto* skill = missile->OwnerSkillDef();
     if (zone && skill) zone->SetSound(SoundGroupEx::GetSound(skill, SoundKey::ZoneHit));
 }

@@ -60,10 +60,9 @@ float VerticalMissileMovement::ShownHeight() const {
     return unlimitedHeight || goingDownToFixedHeight ? y : Runtime::clamp(y, 0.0f, maxY);
 }
 
-// One that still sinks to its height goes on sinking.
 void VerticalMissileMovement::UpdateLifetime(float lifetime) {
     lifetimeLeft = lifetime;
-    if (!goingDownToFixedHeight) dy = ArcSpeed(lifetime);
+    dy = ArcSpeed(lifetime);
 }
 
 }  // namespace Korvath::Game::Movement
