@@ -8,6 +8,7 @@
 #include "game/run/LevelParams.h"
 #include "runtime/base/Numbers.h"
 #include "scene/ai/BotFsmController.h"
+#include "services/DefaultPlayerSettings.h"
 
 namespace Drund::Agents {
 
@@ -21,9 +22,8 @@ AiCreature::AiCreature(int32_t id, const CreatureDef& def, const ::Korvath::Game
 AiCreature::~AiCreature() = default;
 
 void AiCreature::InitCombatParams(const ::Korvath::Game::Local::LevelParams* levelParams) {
-    constexpr float HP_OF_A_LEVEL = 165;
-    constexpr int32_t BASE_DAMAGE = 125;
-    float levelHp = def->baseHpLevel * HP_OF_A_LEVEL;
+    using namespace ::Korvath::Settings::DefaultPlayerSettings;
+    float levelHp = def->baseHpLevel * MonsterHpPerLevel;
     if (levelParams) {
         levelHp *= levelParams->enemyHpModifier;
         combatParams.damageModifier = levelParams->enemyDamageModifier;
@@ -31,7 +31,7 @@ void AiCreature::InitCombatParams(const ::Korvath::Game::Local::LevelParams* lev
         combatParams.missileSpeedModifier = levelParams->missileSpeedModifier;
     }
     combatParams.maxHp = Runtime::toInt(Runtime::roundEven(levelHp));
-    combatParams.baseDamage = BASE_DAMAGE;
+    combatParams.baseDamage = MonsterDamage;
 }
 
 void AiCreature::SetSkills(SkillGroup value) {

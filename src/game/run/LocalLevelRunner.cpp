@@ -303,22 +303,18 @@ void LocalLevelRunner::SetControlsActive(bool active) {
 
 std::vector<const Model::Agents::CreatureDef*> LocalLevelRunner::GetAllCreaturesOnLevel() const {
     std::vector<const Model::Agents::CreatureDef*> found;
-    const auto addFrom = [&found](const SceneObject* root) {
-        if (!root) return;
+    for (const char* group : {"Waves", "Creatures"}) {
+        const SceneObject* root = sceneObjects.levelRoot ? sceneObjects.levelRoot->child(group) : nullptr;
+        if (!root) continue;
         for (const auto* data : root->allBelow<Behaviours::CreatureData>(true))
             found.push_back(GameRegister::Get<Config::ConfigRepository>()->GetCreatureDef(data->id));
-    };
-    if (!sceneObjects.levelRoot) return found;
-    addFrom(sceneObjects.levelRoot->child("Waves"));
-    if (found.empty()) addFrom(sceneObjects.levelRoot->child("Creatures"));
-    const auto addPlaced = [&found](const Config::Chapter::CreatureInfo& placed) {
-        if (placed.monsterId > 0)
-            found.push_back(GameRegister::Get<Config::ConfigRepository>()->GetCreatureDef(placed.monsterId));
-    };
-    if (stageLevel) stageLevel->IterateCreatures(addPlaced);
-    if (const auto* level = dynamic_cast<const Config::Chapter::Json::JsonChapterStageLevel*>(stageLevel))
-        for (const auto& wave : level->waves) std::ranges::for_each(wave.creatures, addPlaced);
+        if (!found.empty()) break;
+    }
     return found;
+}
+
+bool LocalLevelRunner::LevelExists(int32_t number) const {
+    return sceneObjects.rootSceneObject && sceneObjects.rootSceneObject->child("Level" + std::to_string(number));
 }
 
 LocalLevelRunner::Tiles LocalLevelRunner::GetAllTiles(int32_t borderOffset) const {

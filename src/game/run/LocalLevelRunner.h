@@ -68,8 +68,9 @@ public:
     void ActivateControls() { SetControlsActive(true); }
     void DeactivateControls() { SetControlsActive(false); }
 
-    // Whom the level places and whom its waves bring, each wave once.
+    // Those that carry their id: of its waves, or else those that stand in it.
     std::vector<const Model::Agents::CreatureDef*> GetAllCreaturesOnLevel() const;
+    bool LevelExists(int32_t number) const;               // among those that stand in the scene
     const Tiles& FreeTiles() const { return freeTiles; }  // from the largest x and z to the smallest
     Tiles& FreeTiles() { return freeTiles; }              // for whoever occupies one for a while
     const Tiles& AllTiles() const { return allTiles; }

@@ -15,6 +15,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "scene/GameMaster.h"
+#include "services/DefaultPlayerSettings.h"
 
 namespace Korvath::GUI::Battle {
 
@@ -25,9 +26,8 @@ static const Runtime::Registered<Runtime::Component(), BossHpBar> registered;
 
 namespace {
 
-constexpr float HP_PER_LEVEL = 165;
-
 int32_t ExpectedHp(const Game::Local::LocalLevelRunner& stage, float modifier) {
+    constexpr float HP_PER_LEVEL = Settings::DefaultPlayerSettings::MonsterHpPerLevel;
     int32_t sum = 0;
     for (const auto* def : stage.GetAllCreaturesOnLevel())
         if (def && def->isBoss) sum += Runtime::toInt(Runtime::roundEven(modifier * def->baseHpLevel * HP_PER_LEVEL));

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "StageTest.h"
@@ -6,7 +7,9 @@
 #include "battle/levels/WaveSpawner.h"
 #include "data/Enums.h"
 #include "game/config/ConfigRepository.h"
+#include "game/config/IChapterDef.h"
 #include "game/run/LevelParams.h"
+#include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjects.h"
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/BossHpBar.h"
@@ -125,6 +128,26 @@ TEST_F(Hud, SumsTheBossesUp) {
     bar.OnBossDamaged(-boss.hp.maxValue);
     probe->run(0.3f);
     EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES));
+}
+
+TEST_F(Hud, CountsABossOnceWhoStandsInHisLevel) {
+    auto& stages = *context.levelRunner;
+    const auto& chapter = *stages.currentChapterDef();
+    const auto& last = *chapter.GetChapterStagesDef(10);
+    const auto& level = *last.Levels().front();
+    const auto& scene = the<Korvath::Scene::SceneObjects>();
+    stages.Shutdown();
+    scene.levelRoot->destroy();
+    stages.StartLevelLoad(level.CreateLevelObject(*scene.rootSceneObject), chapter, level, "", false, {}, last);
+    probe->run(0.1f);
+    context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Inactive);
+    const auto& creatures = context.currentGame->GetCreatures();
+    const auto boss = std::ranges::find_if(creatures, [](const auto* creature) { return creature->def->isBoss; });
+    ASSERT_NE(boss, creatures.end());
+    probe->run(0.6f);
+    (*boss)->hp.Change(-(*boss)->hp.maxValue / 2);
+    probe->run(0.3f);
+    EXPECT_NEAR(width("Screens/Fight/Hud/Bars/Bosses/Fill"), 752 / 2, 2);
 }
 
 }  // namespace
