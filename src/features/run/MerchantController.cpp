@@ -38,10 +38,9 @@ MerchantController::MerchantController()
 void MerchantController::GenerateMerchantsOnChapter(SceneData& sceneData, const Game::Config::IChapterDef& chapterDef) {
     StageTypes stageTypes(static_cast<size_t>(resManager->GetSceneById(sceneData.sceneId).stages), StageType::Default);
     chapterDef.IterateStageDefs([&](const Game::Config::Chapter::IChapterRegularStageDef& range) {
-        const auto& stages = dynamic_cast<const Game::Config::IChapterStagesDef&>(range);
-        if (range.FromStage() == range.ToStage()) Mark(stageTypes, range.FromStage(), stages.StageType());
+        if (range.FromStage() == range.ToStage()) Mark(stageTypes, range.FromStage(), range.StageType());
         for (int32_t stage = range.FromStage(); stage < range.ToStage(); ++stage)
-            Mark(stageTypes, stage, stages.StageType());
+            Mark(stageTypes, stage, range.StageType());
     });
     if (const auto* bosses = chapterDef.BossDef())
         for (const int32_t stage : bosses->Stages()) Mark(stageTypes, stage, StageType::Boss);

@@ -8,6 +8,7 @@
 #include "battle/skills/CreatureSkill.h"
 #include "battle/skills/SkillDef.h"
 #include "game/config/ChaptersConfig.h"
+#include "game/config/CollectionExtenders.h"
 #include "game/config/JsonChapterDef.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -23,9 +24,7 @@ namespace {
 
 template <class Map, class Key>
 auto find(const Map& all, const Key& key, std::string_view notFound) {
-    const auto* def = all.get(key);
-    if (!def) Runtime::Console::error(Runtime::format(notFound, key));
-    return def ? def->get() : nullptr;
+    return Game::Utils::GetOrDefault(all, key, {}, Runtime::format(notFound, key)).get();
 }
 
 template <class Map, class Key, class Def>
@@ -51,7 +50,7 @@ auto make(const std::string& className, int32_t id, std::string_view problem, A&
         return Runtime::Factory<Constructor>::make(className, arguments...);
     } catch (const std::exception& error) {
         Runtime::Console::error(Runtime::format(problem, id, Runtime::errorText(error)));
-        Utils::DebugUtils::reportBug(error, false);
+        ::Korvath::Utils::DebugUtils::reportBug(error, false);
         return nullptr;
     }
 }

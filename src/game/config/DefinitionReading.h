@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/config/Cfg.h"
+#include "game/config/CollectionExtenders.h"
 #include "game/config/ConfigRepository.h"
 
 // What the readers of weapons, creatures and amulets share.
@@ -42,17 +43,14 @@ void explained(const std::string& headline, Work work) {
 
 // A copy of the definition that the record refers to, or a new one.
 template <class Def>
-Def startingDef(const Runtime::Value& record, const ConfigRepository::ById<Def>& byId, std::string_view kind,
-                const ConfigRepository::ByName<Def>* byName = nullptr, std::string_view nameWord = {}) {
+Def CreateDef(const Runtime::Value& record, const ConfigRepository::ById<Def>& byId, std::string_view kind,
+              const ConfigRepository::ByName<Def>* byName = nullptr, std::string_view nameWord = {}) {
     constexpr std::string_view MISSING = "Ref {0} with {1} {2} doesn't exist or isn't created yet!";
-    if (const int32_t refId = Cfg::GetInt(record, "refId")) {
-        if (const auto* found = byId.get(refId)) return (*found)->Clone();
-        throw Runtime::KeyNotFoundError(Runtime::format(MISSING, kind, "id", refId));
-    }
+    if (const int32_t refId = Cfg::GetInt(record, "refId"))
+        return Utils::GetOrThrow(byId, refId, Runtime::format(MISSING, kind, "id", refId))->Clone();
     const Runtime::Value* ref = byName ? record.get("ref") : nullptr;
     if (!ref || !ref->isText()) return Def();
-    if (const auto* found = byName->get(ref->toText())) return (*found)->Clone();
-    throw Runtime::KeyNotFoundError(Runtime::format(MISSING, kind, nameWord, ref->toText()));
+    return Utils::GetOrThrow(*byName, ref->toText(), Runtime::format(MISSING, kind, nameWord, ref->toText()))->Clone();
 }
 
 }  // namespace Korvath::Game::Config

@@ -48,6 +48,7 @@ public:
 
     virtual int32_t FromStage() const = 0;
     virtual int32_t ToStage() const = 0;
+    virtual Chapter::StageType StageType() const = 0;
 };
 
 // Single stages where a boss waits.

@@ -11,11 +11,11 @@ namespace Korvath::Game::Config {
 
 using namespace Chapter;
 using namespace Chapter::Json;
+using ::Korvath::Utils::Metric;
 using Model::Agents::MeshDescriptor;
 using Model::Agents::MeshType;
 using Runtime::Value;
 using Runtime::Vector3;
-using Utils::Metric;
 
 namespace {
 

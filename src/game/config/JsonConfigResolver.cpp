@@ -22,8 +22,8 @@ void check(bool condition, const std::string& message) {
 }
 
 template <class T>
-const T* heldDef(const std::shared_ptr<const T>* byName, const std::shared_ptr<const T>* byId) {
-    return byName ? byName->get() : byId ? byId->get() : nullptr;
+const T* heldDef(const std::shared_ptr<const T>* first, const std::shared_ptr<const T>* second) {
+    return first ? first->get() : second ? second->get() : nullptr;
 }
 
 void AssertWeaponDef(const SkillDef& def, const ConfigRepository& repository) {
@@ -66,12 +66,12 @@ void JsonConfigResolver::ProcessAll(ConfigRepository& repository) {
         MetricJob("active skills load", [&] { ProcessActiveSkills(load("Amulets"), repository); });
     } catch (const std::exception& error) {
         Runtime::Console::error("Failed to load configs: " + Runtime::errorText(error));
-        Utils::DebugUtils::reportBug(error, false);
+        ::Korvath::Utils::DebugUtils::reportBug(error, false);
     }
 }
 
 void JsonConfigResolver::MetricJob(const std::string& name, const std::function<void()>& job) {
-    const auto metric = Utils::Metric::Start(name);
+    const auto metric = ::Korvath::Utils::Metric::Start(name);
     job();
     metric.Stop();
 }

@@ -15,8 +15,8 @@ using Runtime::Value;
 
 JsonCreatureHelper::CreatureDef JsonCreatureHelper::MakeCreatureDef(const Value& record,
                                                                     const ConfigRepository& repository) {
-    auto def = startingDef<CreatureDef>(record, repository.GetCreatures(), "creature", &repository.GetCreaturesByName(),
-                                        "prefab");
+    auto def = CreateDef<CreatureDef>(record, repository.GetCreatures(), "creature", &repository.GetCreaturesByName(),
+                                      "prefab");
     def.id = Cfg::GetInt(record, "id");
     def.templateName = Cfg::GetString(record, "prefab");
     explained(format("Exception while populating creature def {0}({1}): ", def.templateName, def.id),

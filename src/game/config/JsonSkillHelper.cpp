@@ -42,8 +42,7 @@ void read(const Value& record, std::string_view key, std::vector<float>& field) 
 JsonSkillHelper::SkillDef JsonSkillHelper::MakeSkillDef(const Value& record, const ConfigRepository& repository) {
     if (!record.isMap())
         throw Runtime::InvalidCastError("A skill must be a map, not " + std::string(record.kindName()));
-    SkillDef def =
-        startingDef<SkillDef>(record, repository.GetSkills(), "skill", &repository.GetSkillsByName(), "name");
+    SkillDef def = CreateDef<SkillDef>(record, repository.GetSkills(), "skill", &repository.GetSkillsByName(), "name");
     PopulateDef(record, def, repository);
     return def;
 }
@@ -162,7 +161,7 @@ void JsonSkillHelper::PopulateFeatureDef(const Value& record, WeaponFeatureDef& 
 
 JsonActiveSkillHelper::ActiveSkillDef JsonActiveSkillHelper::MakeSkillDef(const Value& record,
                                                                           const ConfigRepository& repository) {
-    auto def = startingDef<ActiveSkillDef>(record, repository.GetActiveSkills(), "active skill");
+    auto def = CreateDef<ActiveSkillDef>(record, repository.GetActiveSkills(), "active skill");
     read(record, "id", def.id);
     explained(format("Exception while populating active skill def ({0}): ", def.id), [&] {
         read(record, "requiredCharge", def.requiredCharge);

@@ -18,6 +18,7 @@ struct RegularStages : Base, IChapterRegularStageDef {
 
     int32_t FromStage() const override { return fromStage; }
     int32_t ToStage() const override { return toStage; }
+    Chapter::StageType StageType() const override { return this->stageType; }
     bool StageExists(int32_t stage) const override { return fromStage <= stage && stage <= toStage; }
     std::pair<float, float> GetExtraParams(int32_t) const override { return {extraDamage, extraHp}; }
 };

@@ -125,7 +125,7 @@ void AdventureAbilitiesController::OnAbilitySelected(AbilityType ability, bool a
     const auto* figure = context.playerHero ? context.playerHero->HeroBehaviour() : nullptr;
     if (figure && figure->GetHero())
         GameRegister::Get<Model::Agents::AbilityResolver>()->ApplyAbility(*context.playerHero, ability);
-    if (ability == AbilityType::Heal) return;  // it is used up
+    if (std::ranges::find(ConsumableAbilities, ability) != ConsumableAbilities.end()) return;
     profile->GetSceneData()->abilities.push_back(ability);
     const bool fighting = context.gameMaster && context.gameMaster->status() == GameStatus::Active;
     if (context.playerHero) context.playerHero->stats.OnAbilityAdded(ability, fighting);

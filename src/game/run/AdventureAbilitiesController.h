@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string_view>
 #include <vector>
 
@@ -22,6 +23,8 @@ class AdventureAbilitiesController {
 public:
     using AbilityType = Model::Abilities::AbilityType;
     static constexpr std::string_view AngelNpcName = "Angel", TrainerNpcName = "Trainer", PetPrerequisiteName = "Pet";
+
+    static constexpr std::array ConsumableAbilities{AbilityType::Heal};  // the hero doesn't own them afterwards
 
     AdventureAbilitiesController();
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "runtime/base/Ref.h"
+#include "services/DefaultPlayerSettings.h"
 
 namespace Korvath::GUI::Ability {
 class NewAbilityWindow;
@@ -32,7 +33,7 @@ namespace Korvath::Game::Player {
 class AdventureLevelUpController {
 public:
     using AbilityType = Model::Abilities::AbilityType;
-    static constexpr int32_t DefaultMaxLevel = 11;
+    static constexpr int32_t DefaultMaxLevel = Settings::DefaultPlayerSettings::MaxLevel;
 
     AdventureLevelUpController();
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <vector>
 
 #include "battle/CreatureDef.h"
 #include "common/MobileLogger.h"
@@ -29,28 +31,35 @@ int CoinsOf(const Runtime::SceneObject& creatures) {
     return coins;
 }
 
-}  // namespace
-
-void ChapterPreloader::CheckLevels(Runtime::SceneObject& root) {
+void LogCoins(const std::vector<Runtime::SceneObject*>& levels) {
     using Quorvane::Logging::MobileLogger;
     MobileLogger::log("Coins breakdown: ");
-    int total = 0, most = 0, levels = 0;
-    for (Runtime::SceneObject* level : root.children()) {
-        if (!level->name().starts_with("Level")) continue;
-        if (level->activeSelf()) {
-            level->setActive(false);
-            Runtime::Console::warning(level->name() + " object is active! Check the scene and disable it.");
-        }
+    int total = 0, most = 0, counted = 0;
+    for (const Runtime::SceneObject* level : levels) {
         const auto* creatures = level->child("Creatures");
         if (!creatures) continue;
         const int coins = CoinsOf(*creatures);
         MobileLogger::log(Runtime::format("{0}: {1}", level->name(), coins));
         total += coins;
         most = std::max(most, coins);
-        ++levels;
+        ++counted;
     }
-    const int average = levels ? static_cast<int>(std::nearbyint(static_cast<float>(total) / levels)) : 0;
+    const int average = counted ? static_cast<int>(std::nearbyint(static_cast<float>(total) / counted)) : 0;
     MobileLogger::log(Runtime::format("Total: {0}, Avg: {1}, Max: {2}", total, average, most));
+}
+
+}  // namespace
+
+void ChapterPreloader::CheckLevels(Runtime::SceneObject& root) {
+    std::vector<Runtime::SceneObject*> levels;
+    std::ranges::copy_if(root.children(), std::back_inserter(levels),
+                         [](const Runtime::SceneObject* child) { return child->name().starts_with("Level"); });
+    for (Runtime::SceneObject* level : levels) {
+        if (!level->activeSelf()) continue;
+        level->setActive(false);
+        Runtime::Console::warning(level->name() + " object is active! Check the scene and disable it.");
+    }
+    LogCoins(levels);
 }
 
 }  // namespace Korvath::Game::Local

@@ -56,10 +56,10 @@ void CinematicModeController::OnSceneLoaded() {
     auto& levels = *GameRegister::Get<Player::AdventureLevelUpController>();
     levels.GiveAbilitiesForCinematic(settings->abilitiesOnStart);
     if (settings->setMaxLevel) levels.SetMaxLevel();
-    if (settings->experimentalCamera) SwitchCamera();
+    if (settings->experimentalCamera) ActivateExperimentalCamera();
 }
 
-void CinematicModeController::SwitchCamera() {
+void CinematicModeController::ActivateExperimentalCamera() {
     constexpr Runtime::Vector2 BEHIND{0, -11};
     auto* main = Runtime::Camera::main();
     const auto& hero = GameRegister::Get<GameContext>()->playerObject;

@@ -49,7 +49,7 @@ public:
 
 private:
     void OnSceneLoaded();
-    static void SwitchCamera();
+    static void ActivateExperimentalCamera();
 
     Runtime::Ref<Settings> settings;
     bool enabled = false;

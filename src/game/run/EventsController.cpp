@@ -45,6 +45,8 @@ namespace {
 // When the trainer comes: GameSettings::WhenToSpawnTrainerNPC.
 constexpr int AFTER_FIRST_PICK = 0, AFTER_ANGEL = 1;
 
+constexpr auto AngelDefaultAbility = Model::Abilities::AbilityType::Heal;
+
 bool IsServerReachable() { return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable(); }
 
 }  // namespace
@@ -153,8 +155,8 @@ void EventsController::SpawnTrainer(float shift) {
 
 void EventsController::StartAngelEvent(Interaction& character) {
     interaction = character;
-    std::vector offered{AbilityType::Heal};
-    if (const AbilityType other = abilitiesController->GetRandomAngelAbility(); other != AbilityType::Heal)
+    std::vector offered{AngelDefaultAbility};
+    if (const AbilityType other = abilitiesController->GetRandomAngelAbility(); other != AngelDefaultAbility)
         offered.push_back(other);
     sceneMenu->angelEventPopup->Show(offered, [this](AbilityType ability) { OnAngelAbilitySelected(ability); });
 }

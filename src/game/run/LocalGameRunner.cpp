@@ -76,12 +76,12 @@ void LocalGameRunner::StartGame(const ::Korvath::Scene::ChapterStartParams& star
     InitHeroWeapon();
     LoadFirstLevel();
     GameRegister::Get<GUI::AppMenu>()->sceneMenu()->gameOverMenu->OnStartGame();
-    sceneData->RememberStageTime(Runtime::Time::realTime(), true);
-    started = true;
     if (const auto& advertising = GameRegister::Get<GUI::AppMenu>()->advertising) {
         auto& interstitial = advertising->GetInterstitial();
         if (!interstitial.IsInterstitialReady()) interstitial.LoadInterstitial();
     }
+    sceneData->RememberStageTime(Runtime::Time::realTime(), true);
+    started = true;
 }
 
 void LocalGameRunner::InitChapterDef() {

@@ -80,7 +80,7 @@ void PickupBehaviour::FlyToHero() {
     if (!player) return;
     const float frame = Runtime::Time::delta();
     const Vector3 here = object().position();
-    const Vector3 way = player->position() + Vector3::UP - here;
+    const Vector3 way = player->position() + CollectAdjustment - here;
     const bool there = Runtime::Time::gameTime() > consumeTime || way.lengthSquared() < SqrConsumeDistance;
     object().setPosition(here + way.normalized() * (speed * frame));
     speed += std::min(MaxSpeed, frame * Acceleration);

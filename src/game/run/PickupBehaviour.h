@@ -26,6 +26,7 @@ public:
     static constexpr float MaxDeviation = 1.2f, MinThrowSpeed = 20, MaxThrowSpeed = 35, RotationSpeed = 1.0f,
                            DefaultLifetime = 1.0f, SqrConsumeDistance = 1.0f, InitialSpeed = 4.0f, Acceleration = 60,
                            MaxSpeed = 72;
+    static constexpr Runtime::Vector3 CollectAdjustment{0, 1, 0};  // it flies to the hero's middle
 
     void Throw(Runtime::Vector3 position, Runtime::SceneObject& parent, int32_t itsValue);
     void Collect() { collected = true; }

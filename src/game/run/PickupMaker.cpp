@@ -11,6 +11,7 @@
 #include "game/run/GameContext.h"
 #include "game/run/PickupBehaviour.h"
 #include "protocol/Items.h"
+#include "protocol/Record.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
@@ -73,7 +74,10 @@ void PickupMaker::CreateLoot(Vector3 position, const LootItem& item) {
     const auto scroll = item.as<ScrollItem>();
     const auto equipment = item.as<EquipmentItem>();
     const auto bonus = item.as<BonusItem>();
-    if (!scroll && !equipment && !bonus) return Runtime::Console::error("Unsupported currency category for loot: ");
+    if (!scroll && !equipment && !bonus) {
+        const auto record = item.as<Quorvane::Serialization::Record>();
+        return Runtime::Console::error("Unsupported currency category for loot: " + (record ? record->ToString() : ""));
+    }
     auto* loot = dynamic_cast<LootPickupBehaviour*>(Take(scroll      ? "ScrollLoot"
                                                          : equipment ? "EquipLoot"
                                                                      : "RuneLoot",
