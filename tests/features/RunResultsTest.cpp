@@ -43,6 +43,7 @@ protected:
         run().AddItem(1, CurrencyType::SPEAR, 1);
         run().AddScrolls(2, CurrencyType::RING_SCROLL, 2);
         run().AddBonuses(3, BonusType::EQUIP_REROLL_RUNE, 1);
+        run().metMerchants.insert(Generated::Korvath::Common::MerchantType::SCROLL);
     }
     int32_t repeats() {
         settle();
@@ -102,6 +103,19 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
         EXPECT_EQ(repeats(), ended.repeats);
     }
     EXPECT_EQ(profile().GetCurrentChapter(), 2);
+}
+
+TEST_F(RunResults, CostARichPlayerNothing) {
+    ASSERT_TRUE(checkedIn());
+    give("COINS:2147483647");
+    begin();
+    clear(3);
+    Korvath::List<Korvath::Shared<Korvath::Model::UserProfile::Merchant>> gap = Korvath::Empty{};
+    gap.push_back(nullptr);
+    profile().SetMerchants(gap);
+    progress().ChapterRunCompleted(3);
+    EXPECT_EQ(profile().GetCoins(), 2'147'483'647);
+    expectSameAsServer("the run");
 }
 
 TEST_F(RunResults, AreOfferedAgainOnlyWhileTheRunGoesOn) {

@@ -5,6 +5,7 @@
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "runtime/base/Numbers.h"
 #include "services/GameRegister.h"
 
 namespace GameServer {
@@ -39,6 +40,8 @@ int32_t countOf(const Quorvane::List<Quorvane::Slot<Item>>& items, Kind Item::*k
 
 }  // namespace
 
+void Add(int32_t& balance, int32_t count) { balance = Runtime::saturated(int64_t{balance} + count); }
+
 void AddScroll(UserProfileStructure& profile, CurrencyType kind, int32_t count) {
     add(profile.scrolls, &ScrollItem::currency, kind, count);
 }
@@ -49,7 +52,7 @@ void AddBonus(UserProfileStructure& profile, BonusType kind, int32_t count) {
 
 void AddExperience(UserProfileStructure& profile, int32_t gained) {
     const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
-    profile.exp += gained;
+    Add(profile.exp, gained);
     for (const auto* row = resources->GetExpResource(profile.level);
          row && row->experience > 0 && profile.exp >= row->experience; row = resources->GetExpResource(profile.level)) {
         profile.exp -= row->experience;
@@ -61,11 +64,11 @@ void AddExperience(UserProfileStructure& profile, int32_t gained) {
 void Grant(UserProfileStructure& profile, const GenericAwardStructure& award) {
     const auto currency = static_cast<CurrencyType>(award.itemId);
     if (award.awardKind == AwardKindEnum::CREDITS) {
-        profile.credits += award.count;
+        Add(profile.credits, award.count);
     } else if (award.awardKind == AwardKindEnum::COINS) {
-        profile.coins += award.count;
+        Add(profile.coins, award.count);
     } else if (award.awardKind == AwardKindEnum::ENERGY) {
-        profile.energy += award.count;
+        Add(profile.energy, award.count);
     } else if (award.awardKind == AwardKindEnum::EXPERIENCE) {
         AddExperience(profile, award.count);
     } else if (award.awardKind == AwardKindEnum::SCROLL) {

@@ -11,6 +11,7 @@ using Generated::Korvath::Messages::Structures::UserProfileStructure;
 using Quorvane::Shared;
 using Awards = Quorvane::List<Shared<GenericAwardStructure>>;
 
+void Add(int32_t& balance, int32_t count);  // up to the highest number
 void AddScroll(UserProfileStructure& profile, Korvath::Common::CurrencyType kind, int32_t count);
 void AddBonus(UserProfileStructure& profile, Korvath::Common::BonusType kind, int32_t count);
 // With the awards of the levels that it reaches.

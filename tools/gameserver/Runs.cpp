@@ -89,7 +89,7 @@ void Count(Player& player, const ChapterRun& run) {
 
     remember(player, run);
     RememberLastRun(player, run);
-    profile.coins += run.TotalCoins();
+    Add(profile.coins, run.TotalCoins());
     AddExperience(profile, run.expDelta);
     CountForPass(player, run);
     for (const auto& drop : run.drops)

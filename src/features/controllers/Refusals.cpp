@@ -10,7 +10,9 @@ void TakeItems(Model::UserProfile& profile,
                const List<Shared<Generated::Korvath::Model::EquipmentItem>>& backpack) {
     for (const auto& hero : heroes)
         if (hero) profile.SetHeroById(hero->id, hero);
-    if (!(backpack == nullptr)) profile.GetBackpack() = backpack;
+    if (backpack == nullptr) return;
+    profile.GetBackpack() = backpack;
+    std::erase(profile.GetBackpack(), nullptr);
 }
 
 }  // namespace Korvath::Network::Controllers

@@ -79,7 +79,7 @@ int32_t UserProgressController::GetEarnedExperience() const {
 
 UserProgressController::EarnedThingsByExp UserProgressController::GetEarnedThingsByExp(int32_t addExp) const {
     EarnedThingsByExp earned{.level = profile->GetLevel(),
-                             .experience = profile->GetExperience() + addExp,
+                             .experience = Runtime::saturated(int64_t{profile->GetExperience()} + addExp),
                              .passedLevels = {},
                              .awards = {}};
     while (const auto* row = resourceManager->GetExpResource(earned.level)) {
@@ -123,7 +123,7 @@ const Resources::SceneResource* UserProgressController::ChapterRunCompleted(int3
     const SceneData& run = Run();
     const int32_t earnedExp = GetEarnedExperience();
     InitExpAndLevel(earnedExp, false, false, false);
-    profile->SetCoins(Runtime::toInt(run.coins) + profile->GetCoins());
+    profile->AddCoins(Runtime::toInt(run.coins));
     AddEarnedItems(run);
     const auto* unlocked = AdvanceChapter(run, chapterLevelProgress);
     const Shared<ChapterRun> record = CompletedRecord(run, earnedExp);
@@ -231,8 +231,8 @@ void UserProgressController::AbortChapterRun(const SceneData& sceneData, int32_t
 void UserProgressController::ValidateMerchantsInProfile(const SceneData& sceneData) {
     for (const auto type : sceneData.metMerchants) {
         const auto& merchants = profile->GetMerchants();
-        const auto met =
-            std::ranges::find_if(merchants, [type](const auto& merchant) { return merchant->type == type; });
+        const auto met = std::ranges::find_if(
+            merchants, [type](const auto& merchant) { return merchant && merchant->type == type; });
         if (met != merchants.end()) profile->RemoveMerchant(Shared(*met));
     }
 }
