@@ -13,18 +13,19 @@ namespace Korvath::Network::Controllers {
 using Quorvane::Logging::MobileLogger;
 
 void InitialCheckIn::SendRequest() {
-    SuccessCallback onSuccess;
-    ErrorCallback onError;
-    NetworkErrorCallback onNetworkError;
+    Controller::SuccessCallback onSuccess;
+    Controller::ErrorCallback onError;
+    Network::NetworkErrorCallback onNetworkError;
     Join(onSuccess, onError, onNetworkError);
     controller.SendRequest(true, onSuccess, onError, onNetworkError, true);
 }
 
-void InitialCheckIn::Join(SuccessCallback& onSuccess, ErrorCallback& onError, NetworkErrorCallback& onNetworkError) {
+void InitialCheckIn::Join(Controller::SuccessCallback& onSuccess, Controller::ErrorCallback& onError,
+                          Network::NetworkErrorCallback& onNetworkError) {
     state = InitialCheckInState::waitingForResponse;
-    onSuccess = Joined(&InitialCheckIn::OnSuccess, std::move(onSuccess));
-    onError = Joined(&InitialCheckIn::OnError, std::move(onError));
-    onNetworkError = Joined(&InitialCheckIn::OnNetworkError, std::move(onNetworkError));
+    onSuccess = Joined(&InitialCheckIn::InvokeSuccessCallback, std::move(onSuccess));
+    onError = Joined(&InitialCheckIn::ErrorCallback, std::move(onError));
+    onNetworkError = Joined(&InitialCheckIn::NetworkErrorCallback, std::move(onNetworkError));
 }
 
 template <class Argument>
@@ -44,18 +45,18 @@ Runtime::Action<Argument> InitialCheckIn::Joined(void (InitialCheckIn::*own)(Arg
     };
 }
 
-void InitialCheckIn::OnSuccess(const Shared<CheckInResponse>& response) {
+void InitialCheckIn::InvokeSuccessCallback(const Shared<CheckInResponse>& response) {
     state = InitialCheckInState::completed;
     if (callback.alive()) callback(response);
 }
 
-void InitialCheckIn::OnError(const Shared<AbstractResponse>& response) {
+void InitialCheckIn::ErrorCallback(const Shared<AbstractResponse>& response) {
     if (controller.mainConnection->ErrorPopupEnabled)
         MobileLogger::logWarning("Invalid initial check-in response " + response->ToString(), true);
     Schedule();
 }
 
-void InitialCheckIn::OnNetworkError(ErrorEnum error) {
+void InitialCheckIn::NetworkErrorCallback(ErrorEnum error) {
     if (controller.mainConnection->ErrorPopupEnabled)
         MobileLogger::logWarning("Initial check-in network error " + Quorvane::Common::Compatibility::name(error),
                                  true);

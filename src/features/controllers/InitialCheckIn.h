@@ -14,12 +14,11 @@ public:
     using CheckInResponse = CheckInController::CheckInResponse;
     using AbstractResponse = CheckInController::AbstractResponse;
     using ErrorEnum = CheckInController::ErrorEnum;
-    using SuccessCallback = CheckInController::SuccessCallback;
-    using ErrorCallback = CheckInController::ErrorCallback;
+    using Controller = CheckInController;
 
     static constexpr float REPEAT_INTERVAL = 10;  // seconds
 
-    InitialCheckIn(CheckInController& controller, SuccessCallback callback)
+    InitialCheckIn(Controller& controller, Controller::SuccessCallback callback)
         : controller(controller), callback(std::move(callback)) {}
 
     bool Scheduled() const { return state == InitialCheckInState::scheduled; }
@@ -27,20 +26,21 @@ public:
     void SendRequest();
 
     // Another check-in goes in place of this one. Its callbacks come after this one's.
-    void Join(SuccessCallback& onSuccess, ErrorCallback& onError, NetworkErrorCallback& onNetworkError);
+    void Join(Controller::SuccessCallback& onSuccess, Controller::ErrorCallback& onError,
+              Network::NetworkErrorCallback& onNetworkError);
 
 private:
-    void OnSuccess(const Shared<CheckInResponse>& response);
-    void OnError(const Shared<AbstractResponse>& response);
-    void OnNetworkError(ErrorEnum error);
+    void InvokeSuccessCallback(const Shared<CheckInResponse>& response);
+    void ErrorCallback(const Shared<AbstractResponse>& response);
+    void NetworkErrorCallback(ErrorEnum error);
     void Schedule();
     static Runtime::Routine RepeatSend(std::shared_ptr<InitialCheckIn> checkIn, int number);
 
     template <class Argument>
     Runtime::Action<Argument> Joined(void (InitialCheckIn::*own)(Argument), Runtime::Action<Argument> callers);
 
-    CheckInController& controller;
-    SuccessCallback callback;
+    Controller& controller;
+    Controller::SuccessCallback callback;
     InitialCheckInState state = InitialCheckInState::waitingForResponse;
     int schedule = 0;  // counts them: only the latest one sends
 };

@@ -62,13 +62,17 @@ float UserProgressController::GetExpFromRun() const {
     return base + ratio * base;
 }
 
-int32_t UserProgressController::GetEarnedExperience() const {
-    const float exp = GetExpFromRun();
-    float boosted = exp;
+float UserProgressController::ApplyExpBooster(float exp) {
     using ::Korvath::Common::Boosters::IVictoryExpBooster;
     for (const auto* booster :
          GameRegister::Get<Services::Boosters::BoosterService>()->CollectBoosters<IVictoryExpBooster>())
-        boosted = booster->IncreaseExperience(boosted);
+        exp = booster->IncreaseExperience(exp);
+    return exp;
+}
+
+int32_t UserProgressController::GetEarnedExperience() const {
+    const float exp = GetExpFromRun();
+    const float boosted = ApplyExpBooster(exp);
     const SceneData& run = Run();
     const auto stages = static_cast<float>(resourceManager->GetSceneById(run.sceneId).stages);
     Runtime::Console::info(Runtime::format(
@@ -98,7 +102,7 @@ void UserProgressController::InitExpAndLevel(int32_t addExp, bool sendEarnVirtua
     if (profile->GetLevel() >= earned.level) return;
     profile->SetLevel(earned.level);
     for (const auto& award : earned.awards) GameRegister::Get<GUI::Bank::ProductReceivingService>()->AddAward(*award);
-    OnLevelUp(earned, !showDoubleAwardBtnInPopup, showTweensOnClosePopup);
+    onLevelUp(earned, !showDoubleAwardBtnInPopup, showTweensOnClosePopup);
     const int32_t hero = profile->GetCurrentHeroId();
     const auto steps = static_cast<int32_t>(earned.passedLevels.size());
     Events::SendLevelUpEvent(hero, earned.level, steps);
@@ -106,7 +110,7 @@ void UserProgressController::InitExpAndLevel(int32_t addExp, bool sendEarnVirtua
     if (sendEarnVirtualCurrencyEventByExp) Events::TrySendEarnVirtualCurrencyEvent(earned.awards);
 }
 
-void UserProgressController::OnLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup) {
+void UserProgressController::onLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup) {
     Runtime::Audio::play("NewLevel");
     if (earned.awards.empty())
         return GameRegister::Get<GUI::Popup::PopupMessage>()->Show(Runtime::Localisation::translate("LevelUp"),
@@ -127,7 +131,7 @@ const Resources::SceneResource* UserProgressController::ChapterRunCompleted(int3
     AddEarnedItems(run);
     const auto* unlocked = AdvanceChapter(run, chapterLevelProgress);
     const Shared<ChapterRun> record = CompletedRecord(run, earnedExp);
-    ValidateMerchantsInProfile(run);
+    validateMerchantsInProfile(run);
     PersistRunAndSyncWithServer(record, true);
     return unlocked;
 }
@@ -224,11 +228,11 @@ void UserProgressController::ChapterRunAborted() { AbortChapterRun(Run(), profil
 
 void UserProgressController::AbortChapterRun(const SceneData& sceneData, int32_t level, int32_t energy) {
     const auto record = RecordOf(sceneData, level, energy);
-    ValidateMerchantsInProfile(sceneData);
+    validateMerchantsInProfile(sceneData);
     PersistRunAndSyncWithServer(record, false);
 }
 
-void UserProgressController::ValidateMerchantsInProfile(const SceneData& sceneData) {
+void UserProgressController::validateMerchantsInProfile(const SceneData& sceneData) {
     for (const auto type : sceneData.metMerchants) {
         const auto& merchants = profile->GetMerchants();
         const auto met = std::ranges::find_if(

@@ -76,13 +76,14 @@ public:
     Map<int32_t, int32_t> ChaptersRepeatStat;
 
 private:
+    static float ApplyExpBooster(float exp);
     void AddEarnedItems(const Model::SceneData& sceneData);
     const Resources::SceneResource* AdvanceChapter(const Model::SceneData& sceneData, int32_t chapterLevelProgress);
     Shared<ChapterRun> RecordOf(const Model::SceneData& sceneData, int32_t level, int32_t energy) const;
     Shared<ChapterRun> CompletedRecord(const Model::SceneData& sceneData, int32_t earnedExp) const;
     void PersistRunAndSyncWithServer(const Shared<ChapterRun>& run, bool completed);
-    void ValidateMerchantsInProfile(const Model::SceneData& sceneData);
-    void OnLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup);
+    void validateMerchantsInProfile(const Model::SceneData& sceneData);
+    void onLevelUp(const EarnedThingsByExp& earned, bool closesByTap, bool showTweensOnClosePopup);
     void OnRevived();
     const Model::SceneData& Run() const;
 
