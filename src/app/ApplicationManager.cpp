@@ -130,7 +130,6 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          shared.mainMenu = app.mainMenu;
          shared.joystick = app.joystick;
          shared.lvlUpPopup = app.lvlUpPopup;
-         shared.rewardingPopup = app.rewardingPopup;
          shared.buyItemPopup = app.buyItemPopup;
          shared.coinsPurchaseBox = app.coinsPurchaseBox;
      }},
@@ -171,7 +170,6 @@ void ApplicationManager::describe(Runtime::Fields& fields) {
     fields.ref("mainMenu", mainMenu);
     fields.ref("joystick", joystick);
     fields.ref("lvlUpPopup", lvlUpPopup);
-    fields.ref("rewardingPopup", rewardingPopup);
     fields.ref("buyItemPopup", buyItemPopup);
     fields.ref("coinsPurchaseBox", coinsPurchaseBox);
 }

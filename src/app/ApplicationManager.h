@@ -26,7 +26,6 @@ class IntroBehaviour;
 namespace GUI::Common {
 class BuyItemPopup;
 class LevelUpPopup;
-class RewardingPopup;
 }  // namespace GUI::Common
 namespace GUI::Main {
 class CoinsPurchaseBox;
@@ -71,7 +70,6 @@ private:
     Runtime::Ref<GUI::MainMenu> mainMenu;
     Runtime::Ref<Runtime::Joystick> joystick;
     Runtime::Ref<GUI::Common::LevelUpPopup> lvlUpPopup;
-    Runtime::Ref<GUI::Common::RewardingPopup> rewardingPopup;
     Runtime::Ref<GUI::Common::BuyItemPopup> buyItemPopup;
     Runtime::Ref<GUI::Main::CoinsPurchaseBox> coinsPurchaseBox;
 

@@ -78,10 +78,11 @@ int AbstractPlatformDependent::PreValidateCredentials() const {
     const std::string& current = GameSettings::MainServerUrl();
     const std::string previous = Preferences::text(SERVER);
     if (previous == current) return 0;
-    Quorvane::Logging::MobileLogger::logWarning(
-        "CLEARED remembered auth token: detected last server mismatch - current " + current +
-            " differs from previous " + previous,
-        !previous.empty());
+    const std::string notice = "CLEARED remembered auth token: detected last server mismatch - current " + current +
+                               " differs from previous " + previous;
+    const bool firstStart = previous.empty();  // nothing to warn the player of
+    Quorvane::Logging::MobileLogger::logWarning(notice, !firstStart);
+    if (firstStart) Console::info(notice);
     return 2;
 }
 

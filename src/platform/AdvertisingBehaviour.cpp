@@ -55,7 +55,6 @@ AdvertisingBehaviour::~AdvertisingBehaviour() = default;
 void AdvertisingBehaviour::describe(Runtime::Fields& fields) { fields.ref("card", card); }
 
 void AdvertisingBehaviour::onCreated() {
-    GameRegister::Get<GUI::AppMenu>()->advertising = *this;
     AdsSdk::card = [shown = card](auto closed) { shown->Play(std::move(closed)); };
 }
 

@@ -72,11 +72,11 @@ void PostInitializeService::StartAds() {
         InitAdsByProfileId();
         return RefreshSettingsMenu();
     }
-    GameRegister::Get<GUI::AppMenu>()->advertising->InitByUserId(GameRegister::platformDependent->GetLogin());
+    GameRegister::Get<GUI::AppMenu>()->advertising()->InitByUserId(GameRegister::platformDependent->GetLogin());
 }
 
 void PostInitializeService::InitAdsByProfileId() {
-    GameRegister::Get<GUI::AppMenu>()->advertising->InitByUserId(
+    GameRegister::Get<GUI::AppMenu>()->advertising()->InitByUserId(
         std::to_string(GameRegister::Get<Model::UserProfile>()->GetId()));
 }
 
@@ -84,7 +84,7 @@ void PostInitializeService::OnServerConnectionEstablished() {
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
     GameRegister::Get<GUI::Intro::Intro>()->Hide();
     GameRegister::platformDependent->PostInitialize();
-    GameRegister::Get<GUI::AppMenu>()->advertising->GetOfferWall().SetAuthorized();
+    GameRegister::Get<GUI::AppMenu>()->advertising()->GetOfferWall().SetAuthorized();
 }
 
 void PostInitializeService::RefreshSettingsMenu() {
@@ -102,7 +102,7 @@ void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool upd
     InitialSyncSucceeded = true;
     RefreshMenu(updateCoins, updateCredits);
     if (profileInitialized) GameRegister::Get<GUI::Helpers::GuiInstructorController>()->OnProfileUpdated();
-    if (!adsInitialized && GameRegister::Get<GUI::AppMenu>()->advertising) InitAdsByProfileId();
+    if (!adsInitialized && GameRegister::Get<GUI::AppMenu>()->advertising()) InitAdsByProfileId();
     auto& profile = *GameRegister::Get<Model::UserProfile>();
     GUI::Bank::RefreshAttempts(profile);
     if (!profileInitialized) return;

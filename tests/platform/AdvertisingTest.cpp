@@ -38,7 +38,7 @@ struct Advertising : PlayTest {
         return ended;
     }
     static Korvath::Advertising::AdvertisingBehaviour& ads() {
-        return *GameRegister::Get<Korvath::GUI::AppMenu>()->advertising;
+        return *GameRegister::Get<Korvath::GUI::AppMenu>()->advertising();
     }
     bool sounds() const { return probe->object("Application/Sounds")->active(); }
 

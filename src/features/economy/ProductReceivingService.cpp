@@ -33,11 +33,11 @@
 
 namespace Korvath::GUI::Bank {
 
-using ::Korvath::Common::BonusType;
-using ::Korvath::Common::CurrencyType;
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnumX::AsBonusType;
 using Generated::Korvath::Model::EquipmentItem;
+using ::Korvath::Common::BonusType;
+using ::Korvath::Common::CurrencyType;
 using Network::Controllers::Ask;
 using Quorvane::Common::Compatibility::name;
 using Quorvane::Logging::MobileLogger;
@@ -57,7 +57,7 @@ int32_t coinsPerCredit(const Product& exchange) {
 void ReportWatchedVideo(int32_t total) {
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
     if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return;
-    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    auto* advertising = GameRegister::Get<AppMenu>()->advertising();
     Events::SendAdWatchedEvent(advertising ? advertising->GetRewardPlacement() : "");
     Events::SendAdWatchedTotalCountEvent(total);
     Events::SendAdWatchedMultiplesOfTimeEvent(total);

@@ -15,7 +15,7 @@ void GrantAwards(const AwardList& awards) {
 void ShowAwards(const AwardList& awards) {
     GUI::Common::Awards shown = awards;
     std::erase(shown, nullptr);
-    const auto& popup = GameRegister::Get<GUI::AppMenu>()->rewardingPopup;
+    auto* popup = GameRegister::Get<GUI::AppMenu>()->rewardingPopup();
     if (popup && !shown.empty()) popup->Show(shown, "Rewards", true, {}, true);
 }
 

@@ -33,7 +33,7 @@ void EventInteraction::describe(Runtime::Fields& fields) {
 void EventInteraction::onCreated() { eventsController = GameRegister::Get<Player::EventsController>(); }
 
 void EventInteraction::onEnabled() {
-    const auto& videos = GameRegister::Get<GUI::AppMenu>()->advertising;
+    auto* videos = GameRegister::Get<GUI::AppMenu>()->advertising();
     if (adsVideoServiceRequired && !(videos && videos->IsRewardedVideoAvailable(false)))
         return object().setActive(false);
     defaultCollider->setEnabled(activationDelay <= 0);

@@ -145,7 +145,7 @@ void EventsController::SpawnNpc(AdventureEventType type, float shift) {
 void EventsController::SpawnTrainer(float shift) {
     if (profile->GetLevel() < GameSettings::MinProfileLevelToSpawnTrainerNPC) return;
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    const auto& videos = GameRegister::Get<GUI::AppMenu>()->advertising;
+    auto* videos = GameRegister::Get<GUI::AppMenu>()->advertising();
     const bool payable = (videos && videos->IsRewardedVideoAvailable(false)) || IsServerReachable() ||
                          GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
     if (!payable) return;

@@ -76,7 +76,7 @@ void LocalGameRunner::StartGame(const ::Korvath::Scene::ChapterStartParams& star
     InitHeroWeapon();
     LoadFirstLevel();
     GameRegister::Get<GUI::AppMenu>()->sceneMenu()->gameOverMenu->OnStartGame();
-    if (const auto& advertising = GameRegister::Get<GUI::AppMenu>()->advertising) {
+    if (auto* advertising = GameRegister::Get<GUI::AppMenu>()->advertising()) {
         auto& interstitial = advertising->GetInterstitial();
         if (!interstitial.IsInterstitialReady()) interstitial.LoadInterstitial();
     }

@@ -95,7 +95,7 @@ void BankMenu::describe(Runtime::Fields& fields) {
 }
 
 void BankMenu::onStarted() {
-    screens().advertising->GetOfferWall().onOfferwallAvailableAction = {
+    screens().advertising()->GetOfferWall().onOfferwallAvailableAction = {
         this, [this](bool available) { OfferwallItem->setActive(available); }};
     Init();
 }
@@ -154,7 +154,7 @@ void BankMenu::Fill() {
     CrystalsSection->Arrange([&] { CrystalsSection->Init(ActiveProducts(PaymentType::CREDITS), buy); });
     CoinsSection->Arrange([&] { CoinsSection->Init(ActiveProducts(PaymentType::COINS), buyByKind); });
     RunesSection->Arrange([&] { RunesSection->Init(ActiveProducts(PaymentType::EQUIP_REROLL_RUNE), buyByKind); });
-    OfferwallItem->setActive(screens().advertising->GetOfferWall().IsOfferwallAvailable());
+    OfferwallItem->setActive(screens().advertising()->GetOfferWall().IsOfferwallAvailable());
 }
 
 void BankMenu::OnCellClick(const Product& product, Vector2 cellPosition) {
@@ -187,7 +187,7 @@ void BankMenu::BuyByPriceKind(const Product& product, Vector2 cellPosition, With
 }
 
 void BankMenu::Watch(const Placement& placement, const std::function<void()>& watched) {
-    auto& videos = *screens().advertising;
+    auto& videos = *screens().advertising();
     if (videos.IsRewardedVideoAvailable(true))
         videos.ShowRewardedVideo(placement, {this, watched}, {}, true);
     else
@@ -241,7 +241,7 @@ void BankMenu::ShowAward(const Product& product, const Awards& awards, Vector2, 
     } else {
         canReceiveProduct = true;
         if (isSeen && IsShownInPopup(product->paymentType)) {
-            screens().rewardingPopup->Show(awards, "PurchaseTitle", true, closeCallback, true);
+            screens().rewardingPopup()->Show(awards, "PurchaseTitle", true, closeCallback, true);
             ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
         }
     }
@@ -312,7 +312,7 @@ Runtime::Routine BankMenu::Scroll(Runtime::Ref<BaseBankSection> section) {
 }
 
 void BankMenu::OnOfferwallClick() {
-    screens().advertising->GetOfferWall().ShowOfferwall(
+    screens().advertising()->GetOfferWall().ShowOfferwall(
         Advertising::OfferWall::DEFAULT_OFFER_WALL,
         [] {
             auto& messages = *GameRegister::Get<Popup::MessageBox>();

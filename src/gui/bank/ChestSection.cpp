@@ -62,7 +62,7 @@ void ChestSection::OpenByKey(ChestCellBehaviour& chest, WithdrawKindEnum key, co
 }
 
 void ChestSection::ShowKeys(const Awards& keys) {
-    GameRegister::Get<AppMenu>()->rewardingPopup->Show(keys, "PurchaseTitle", true, {}, true);
+    GameRegister::Get<AppMenu>()->rewardingPopup()->Show(keys, "PurchaseTitle", true, {}, true);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(keys);
 }
 

@@ -261,7 +261,7 @@ void BattleUI::OnPauseClick() {
 void BattleUI::onAppPaused(bool paused) {
     if (!paused || GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
     const auto& shared = *GameRegister::Get<AppMenu>();
-    const auto& videos = shared.advertising;
+    auto* videos = shared.advertising();
     if (videos && (videos->IsAdsShowInProgress() || videos->GetInterstitial().IsAdsShowInProgress())) return;
     shared.sceneMenu()->Pause();
 }

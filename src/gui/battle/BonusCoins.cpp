@@ -102,7 +102,7 @@ bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int3
     adsButtonDescription->setText(limited ? Runtime::format("{0} +{1}", name, prices.byVideo) : name + " x2");
     adsIconImage->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
     adsButtonDescription->object().setActive(limited);
-    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    auto* videos = GameRegister::Get<AppMenu>()->advertising();
     watchAdsBtn->object().setActive(videos && videos->IsRewardedVideoAvailable(true));
     return true;
 }
@@ -128,8 +128,8 @@ void BonusCoins::OnWatchAdsClick() {
         GameRegister::Get<Bank::ProductReceivingService>()->RepeatLastChapterRunAwardByAdsRequest(
             {this, [this, asking](const auto& response, const Bank::Product&) { Receive(*response); }});
     };
-    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::BONUS_COINS, {this, onWatched},
-                                                                 {}, true);
+    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_COINS,
+                                                                   {this, onWatched}, {}, true);
 }
 
 }  // namespace Korvath::GUI::Scene

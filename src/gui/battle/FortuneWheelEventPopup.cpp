@@ -162,7 +162,7 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     secondaryWheel->startBtn->setInteractable(false);
     if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
     SlideOut(*freeWheel, [this] {
-        const auto& videos = the<AppMenu>().advertising;
+        auto* videos = the<AppMenu>().advertising();
         secondaryWheel->startBtn->setInteractable(premiumBoost || (videos && videos->IsRewardedVideoAvailable(true)));
         UpdateCreditsPrice();
     });
@@ -211,9 +211,9 @@ void FortuneWheelEventPopup::OnStartClick() {
     if (freeWheel->object().activeSelf()) return SpinWheel(*freeWheel, nullptr);
     if (!BankMessage::CheckServerReachable()) return;
     const Asked asked = StopTaps();
-    the<AppMenu>().advertising->ShowRewardedVideo(Advertising::Placement::WHEEL,
-                                                  {this, [this, asked] { onSuccesAdsWatch(asked); }},
-                                                  {this, [asked] { asked->Settle(); }}, true);
+    the<AppMenu>().advertising()->ShowRewardedVideo(Advertising::Placement::WHEEL,
+                                                    {this, [this, asked] { onSuccesAdsWatch(asked); }},
+                                                    {this, [asked] { asked->Settle(); }}, true);
 }
 
 void FortuneWheelEventPopup::onSuccesAdsWatch(const Asked& asked) {

@@ -76,7 +76,7 @@ void GameOverMenu::InitBuyBtn() {
 
 // A video gives the first life of a run.
 void GameOverMenu::InitAdvertisingBtn() {
-    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    auto* videos = GameRegister::Get<AppMenu>()->advertising();
     advertisingBtn->object().setActive(revivalAttemptNumber == 1 && videos &&
                                        Bank::IsRevivalAdsAvailable(*GameRegister::Get<Model::UserProfile>()) &&
                                        videos->IsRewardedVideoAvailable(true));
@@ -85,7 +85,7 @@ void GameOverMenu::InitAdvertisingBtn() {
 }
 
 void GameOverMenu::SetButtonsInteractable(bool interactable) {
-    const auto& videos = GameRegister::Get<AppMenu>()->advertising;
+    auto* videos = GameRegister::Get<AppMenu>()->advertising();
     const bool videoAvailable = videos && videos->IsRewardedVideoAvailable(true);
     Runtime::Console::warning(
         Runtime::format("GameOverMenu.SetButtonsInteractable: videoAvailable={0}", videoAvailable));
@@ -103,8 +103,8 @@ void GameOverMenu::OnAdvertisingBtnClick() {
     };
     Close({this, [this, watched, failed] {
                if (offer == Offer::Paying)
-                   GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::REVIVAL,
-                                                                                {this, watched}, {this, failed}, true);
+                   GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(
+                       Advertising::Placement::REVIVAL, {this, watched}, {this, failed}, true);
            }});
     offer = Offer::Paying;
 }

@@ -111,7 +111,7 @@ void NewAbilityWindow::updateSpinAgainButton() {
 void NewAbilityWindow::ToggleSpinBtns(bool enable) {
     spinAgainBtnForAds->object().parent()->setActive(enable && IsSpinsAvailable());
     spinAgainBtn->object().setActive(spinsForCreditsPerChoiceLeft != 0);
-    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    auto* advertising = GameRegister::Get<AppMenu>()->advertising();
     spinAgainBtnForAds->object().setActive(spinsForAdsPerChoiceLeft > 0 &&
                                            (hasDisableAdsBooster || advertising->IsRewardedVideoAvailable(false)));
     spinAgainForAdsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
@@ -165,9 +165,9 @@ void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
 void NewAbilityWindow::SpinAgainForAds() {
     if (isSelected) return;
     AskForSpin(WithdrawKindEnum::ADVERTISING);
-    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::ABILITY_SPIN,
-                                                                 {this, &NewAbilityWindow::OnVideoWatched},
-                                                                 {this, &NewAbilityWindow::OnSpinRefused}, false);
+    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::ABILITY_SPIN,
+                                                                   {this, &NewAbilityWindow::OnVideoWatched},
+                                                                   {this, &NewAbilityWindow::OnSpinRefused}, false);
 }
 
 // The server only takes note of it.

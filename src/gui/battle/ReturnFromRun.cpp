@@ -48,7 +48,7 @@ struct Course {
 
 // Calls one of the two, the second one where none is due.
 void ShowInterstitial(const Course& run, const Runtime::Action<>& onShown, const Runtime::Action<>& onNone) {
-    const auto& advertising = GameRegister::Get<AppMenu>()->advertising;
+    auto* advertising = GameRegister::Get<AppMenu>()->advertising();
     if (run.wasTutorial || !advertising) return DelayedCall(onNone);
     advertising->GetInterstitial().ShowInterstitialIfNecessary(Interstitial::DEFAULT_INTERSTITIAL, run.stageProgress,
                                                                run.stages, onShown, onNone, true);

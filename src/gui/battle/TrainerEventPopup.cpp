@@ -29,7 +29,7 @@ using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), TrainerEventPopup> registered;
 
-static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising; }
+static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
 
 void TrainerEventPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);

@@ -185,7 +185,7 @@ void BattlePassWindow::OnRewards(const BattlePassRewardResponse& response) {
     Rewards::GrantAwards(awards);
     unlockTierButton->object().setActive(false);
     const auto refreshSoon = [this] { Wait::ForSeconds(0.5f, {this, &BattlePassWindow::Init}); };
-    Menus().rewardingPopup->Show(awards, "BattlePassUnlockedRewards", true, {this, refreshSoon}, true);
+    Menus().rewardingPopup()->Show(awards, "BattlePassUnlockedRewards", true, {this, refreshSoon}, true);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
 }
 

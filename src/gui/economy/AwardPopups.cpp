@@ -205,7 +205,7 @@ void LevelUpPopup::UpdateAdsButton() {
 // Without a video only a tap is left to close it.
 void LevelUpPopup::RefreshButtons(bool closes) {
     const bool offersVideo =
-        !closes && (GameRegister::Get<AppMenu>()->advertising->IsRewardedVideoAvailable(true) || HasNoAds());
+        !closes && (GameRegister::Get<AppMenu>()->advertising()->IsRewardedVideoAvailable(true) || HasNoAds());
     enableCloseCollider = !offersVideo;
     KillCloseObjectsTweenSequence();
     UpdateAdsButton();
@@ -225,8 +225,8 @@ void LevelUpPopup::OnAdsClick() {
                          ShowRepeated(response->awards);
                      }});
     };
-    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS, {this, watched},
-                                                                 {}, true);
+    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS,
+                                                                   {this, watched}, {}, true);
 }
 
 // Both times together.

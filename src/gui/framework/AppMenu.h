@@ -34,9 +34,10 @@ public:
     Runtime::Ref<Common::BuyItemPopup> buyItemPopup;
     Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
 
+    // The menu's; null as long as there is none.
     Scene::SceneMenu* sceneMenu() const;
-    Runtime::Ref<Common::RewardingPopup> rewardingPopup;
-    Runtime::Ref<Advertising::AdvertisingBehaviour> advertising;
+    Common::RewardingPopup* rewardingPopup() const;
+    Advertising::AdvertisingBehaviour* advertising() const;
 };
 
 }  // namespace Korvath::GUI

@@ -10,7 +10,7 @@ namespace Korvath::GUI::Equipment {
 
 void ShowRefund(const List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>& refund) {
     if (refund.empty()) return;
-    GameRegister::Get<AppMenu>()->rewardingPopup->Show(refund, "RefundedResources", true, {}, true);
+    GameRegister::Get<AppMenu>()->rewardingPopup()->Show(refund, "RefundedResources", true, {}, true);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(refund);
 }
 

@@ -49,7 +49,7 @@ void EnergyPurchaseBox::Show() {
     const int32_t attempts = GameRegister::Get<Model::UserProfile>()->GetBuyByAdEnergyAttempts();
     buyEnergyAttemptsText->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
                                                        std::to_string(attempts)));
-    auto& advertising = *GameRegister::Get<AppMenu>()->advertising;
+    auto& advertising = *GameRegister::Get<AppMenu>()->advertising();
     watchAdBtn->setInteractable(advertising.IsRewardedVideoAvailable(true));
     advertising.AddCallbackOnRewardedVideoAvailable({this, &EnergyPurchaseBox::onRewardedVideoAvailable});
 
@@ -66,7 +66,7 @@ void EnergyPurchaseBox::Show() {
 void EnergyPurchaseBox::onRewardedVideoAvailable(bool value) { watchAdBtn->setInteractable(value); }
 
 void EnergyPurchaseBox::OnWatchAdBtnClick() {
-    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(
+    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(
         Advertising::Placement::ENERGY, {this, &EnergyPurchaseBox::onSuccesAdsWatch}, {}, true);
     Runtime::Audio::play("Click");
     Close();
@@ -92,7 +92,7 @@ void EnergyPurchaseBox::onBuyEnergyCallback(const Shared<PurchaseResponse>& resp
 void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::string_view title) {
     const auto& screens = *GameRegister::Get<AppMenu>();
     screens.mainMenu->topMenu->UpdateAllParameters(true, true);
-    screens.rewardingPopup->Show(response.awards, title, true, {}, true);
+    screens.rewardingPopup()->Show(response.awards, title, true, {}, true);
     screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
 }
 

@@ -33,7 +33,7 @@ void FreeCrystalsButton::SetVisible(bool value) {
 
 void FreeCrystalsButton::OnClick() {
     Runtime::Audio::play("Click");
-    GameRegister::Get<AppMenu>()->advertising->ShowRewardedVideo(
+    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(
         Advertising::Placement::CREDIT, {this, &FreeCrystalsButton::onSuccesAdsWatch}, {}, true);
 }
 
@@ -41,7 +41,7 @@ void FreeCrystalsButton::onSuccesAdsWatch() {
     GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTenCreditsByAds(
         [](const auto& response, const auto&) {
             GameRegister::Get<AppMenu>()->mainMenu->mapMenu->InitFreeCrystalsButton();
-            GameRegister::Get<AppMenu>()->rewardingPopup->Show(response->awards, "Rewards", true, {}, true);
+            GameRegister::Get<AppMenu>()->rewardingPopup()->Show(response->awards, "Rewards", true, {}, true);
             Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
         },
         {});

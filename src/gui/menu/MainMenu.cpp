@@ -12,6 +12,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
+#include "gui/economy/AwardPopups.h"
 #include "gui/economy/CurrencyItemInfoPopup.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSelectionMenu.h"
@@ -44,6 +45,7 @@
 #include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
+#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
@@ -100,6 +102,8 @@ void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("loadingScreen", loadingScreen);
     fields.ref("fpsCounter", fpsCounter);
     fields.ref("gdprPopup", gdprPopup);
+    fields.ref("rewardingPopup", rewardingPopup);
+    fields.ref("advertising", advertising);
     fields.ref("resourceCellsPool", resourceCellsPool);
     fields.ref("sceneMenu", sceneMenu);
     fields.ref("screenMenuScrollView", screenMenuScrollView);

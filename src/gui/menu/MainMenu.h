@@ -9,6 +9,9 @@ namespace Runtime {
 class Canvas;
 class SnappingView;
 }  // namespace Runtime
+namespace Korvath::Advertising {
+class AdvertisingBehaviour;
+}
 namespace Korvath::GUI::Bank {
 class BankMenu;
 class CrystalPurchaseBox;
@@ -31,6 +34,7 @@ class BuyBattlePassPopup;
 class FirstPaymentOfferPopup;
 class GdprPopup;
 class PremiumSubscriptionsPopup;
+class RewardingPopup;
 class WelcomePopup;
 }  // namespace Korvath::GUI::Common
 namespace Korvath::GUI::Equipment {
@@ -157,6 +161,10 @@ public:
     Runtime::Ref<Equipment::HeroSelectionMenu> heroSelectionMenu;
     Runtime::Ref<Inventory::CurrencyItemInfoPopup> currencyItemInfoPopup;
     Runtime::Ref<::Korvath::Utils::ObjectPool> resourceCellsPool;  // of ResourceCell
+
+    // Beside the menu, since runs use them, too.
+    Runtime::Ref<Common::RewardingPopup> rewardingPopup;
+    Runtime::Ref<Advertising::AdvertisingBehaviour> advertising;
 
     Runtime::Ref<Common::GdprPopup> gdprPopup;
     Runtime::Ref<::Korvath::Utils::ObjectPool> arrowPointersPool;

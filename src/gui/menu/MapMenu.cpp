@@ -327,7 +327,7 @@ void MapMenu::OnPremiumSubscriptionsButtonClick() { menu().premiumSubscriptionsP
 
 // A player who still follows the menu's guides isn't led astray.
 void MapMenu::InitFreeCrystalsButton() {
-    auto& advertising = *GameRegister::Get<AppMenu>()->advertising;
+    auto& advertising = *GameRegister::Get<AppMenu>()->advertising();
     if (!advertising.IsRewardedVideoAvailable(true))
         return advertising.AddCallbackOnRewardedVideoAvailable({this, &MapMenu::onRewardedVideoAvailable});
     auto& guides = *GameRegister::Get<Helpers::GuiInstructorController>();

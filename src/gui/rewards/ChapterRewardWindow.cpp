@@ -162,7 +162,7 @@ void ChapterRewardWindow::SetRewardCell(std::string_view iconKey, int32_t count)
 }
 
 void ChapterRewardWindow::OnAdsClick() {
-    auto& videos = *GameRegister::Get<AppMenu>()->advertising;
+    auto& videos = *GameRegister::Get<AppMenu>()->advertising();
     if (!videos.IsRewardedVideoAvailable(true)) return BankMessage::ShowErrorPopup("AdsNotAvailable", true);
     videos.ShowRewardedVideo(Advertising::Placement::BONUS_STAGE_REWARD, {this, [this] { doTakeReward(true); }}, {},
                              true);

@@ -42,7 +42,7 @@ namespace {
 constexpr float FIRST_UPDATE = 0.5f, NEXT_UPDATE = 1;
 
 TimeRewardController& controller() { return *GameRegister::Get<TimeRewardController>(); }
-Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising; }
+Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
 const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
 
 }  // namespace
