@@ -200,6 +200,7 @@ void LevelUpPopup::UpdateAdsButton() {
     if (enableCloseCollider) return;
     okButton->object().setActive(!HasNoAds());
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
+    adsIcon->useNativeSize();
 }
 
 // Without a video only a tap is left to close it.

@@ -28,6 +28,7 @@ void FreeCrystalsButton::describe(Runtime::Fields& fields) {
 
 void FreeCrystalsButton::SetVisible(bool value) {
     Icon->setPicture(Utils::IconsHelper::GetFreeCrystallsIcon());
+    Icon->useNativeSize();
     object().parent()->setActive(value);
 }
 
