@@ -8,6 +8,7 @@
 #include "common/SpritesStore.h"
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "features/dao/UserProfileDao.h"
 #include "features/economy/DailyAdCountersService.h"
 #include "features/economy/FastBattleService.h"
 #include "features/economy/RestoreEnergyService.h"
@@ -84,7 +85,7 @@ void StartSocialSdk() {
         social.initialise([&social] { social.activated(); });
 }
 
-void StartPublisherSdk() {
+void InitPublisherSdk() {
     Runtime::PublisherSdk::current().start({
         .appId = Application::setting("KORVATH_PUBLISHER_APP_ID"),
         .clientSecret = Application::setting("KORVATH_PUBLISHER_CLIENT_SECRET"),
@@ -106,23 +107,20 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"login", [](ApplicationManager&) { GameSettings::login = UserSettings::GetPlatformID(); }},
     {"bug reports", [](ApplicationManager&) { DebugUtils::Initialize(Application::inEditor()); }},
     {"design data", [](ApplicationManager&) { DataProvider::Instance()->LoadDataFromFiles(); }},
-    {"resources",
-     [](ApplicationManager& app) {
-         GameRegister::Get<Resources::ResourceManager>()->Initialize(*DataProvider::Instance(),
-                                                                     app.spritesStore->Sprites);
-         GameRegister::Get<Services::FastBattle::FastBattleService>()->OnAppInit();
-     }},
-    {"definitions", [](ApplicationManager&) { Game::Config::JsonConfigResolver::ProcessAll(); }},
+    {"resources", [](ApplicationManager& app) { app.InitResourceManager(); }},
+    {"definitions", [](ApplicationManager& app) { app.InitConfigs(); }},
     {"stored settings", [](ApplicationManager&) { SessionStart::RestoreGameSettings(); }},
+    {"hooks",
+     [](ApplicationManager& app) { app.postInitializeService = GameRegister::Get<Services::PostInitializeService>(); }},
     {"ticks", [](ApplicationManager& app) { app.tickEngine = GameRegister::Get<Common::TickEngine>(); }},
-    {"player's tables", [](ApplicationManager&) { SessionStart::LoadTables(); }},
-    {"credentials", [](ApplicationManager&) { SessionStart::CheckCredentials(); }},
-    {"test groups", [](ApplicationManager&) { SessionStart::StartTests(); }},
+    {"player's tables", [](ApplicationManager&) { SessionStart::InitDao(); }},
+    {"credentials", [](ApplicationManager&) { SessionStart::InitPlatform(); }},
+    {"test groups", [](ApplicationManager&) { SessionStart::InitAB(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"scene loader",
      [](ApplicationManager& app) { GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get()); }},
     {"attribution by the maker", [](ApplicationManager&) { Services::CrmAttribution::initialize(); }},
-    {"publisher services", [](ApplicationManager&) { StartPublisherSdk(); }},
+    {"publisher services", [](ApplicationManager&) { InitPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
     {"shared screens",
      [](ApplicationManager& app) {
@@ -190,6 +188,16 @@ void ApplicationManager::onEnabled() {
     }
 }
 
+void ApplicationManager::InitResourceManager() {
+    auto* resources = GameRegister::Get<Resources::ResourceManager>();
+    resources->Initialize(*DataProvider::Instance(), spritesStore->Sprites);
+    GameRegister::Get<Services::FastBattle::FastBattleService>()->OnAppInit();
+    GameRegister::Get<Dao::UserProfileDao>()->Init(
+        {1, 2}, [resources](int32_t heroId) { return resources->CreateDefaultWeapon(heroId); });
+}
+
+void ApplicationManager::InitConfigs() { Game::Config::JsonConfigResolver::ProcessAll(); }
+
 void ApplicationManager::InitDialogs() {
     GameRegister::Get<GUI::Popup::MessageBox>()->Init(*msgBox);
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Init(loadingPopup.get());
@@ -199,7 +207,7 @@ void ApplicationManager::InitDialogs() {
 
 void ApplicationManager::InitProfileFollowers() {
     try {
-        GameRegister::Get<Services::PostInitializeService>()->OnProfileInitialized(*damageContainersPool);
+        postInitializeService->OnProfileInitialized(*damageContainersPool);
     } catch (const std::exception& error) {
         MobileLogger::logError("POST-INITIALIZE ERROR", error, true);
         DebugUtils::reportBug(error, false);
@@ -212,7 +220,7 @@ void ApplicationManager::onStarted() {
 
 void ApplicationManager::DoStart() {
     initialized = true;
-    SessionStart::CheckIn();
+    SessionStart::InitialCheckin();
     Runtime::Scene::load("MainMenu");
     mainMenu->Show(true, true);
     if (auto& saved = *GameRegister::Get<Services::SavePointService>(); saved.IsEmpty())

@@ -16,6 +16,9 @@ namespace Utils {
 class ObjectPool;
 class SpritesStore;
 }  // namespace Utils
+namespace Services {
+class PostInitializeService;
+}
 namespace GUI {
 class LoadingScreen;
 class MainMenu;
@@ -40,6 +43,9 @@ class ApplicationManager : public Runtime::Component {
 public:
     // True once the session has begun.
     bool IsInitialized() const { return initialized; }
+    // Steps of the start-up.
+    void InitResourceManager();
+    void InitConfigs();
 
     void describe(Runtime::Fields& fields) override;
     void onCreated() override;
@@ -74,6 +80,7 @@ private:
     Runtime::Ref<GUI::Main::CoinsPurchaseBox> coinsPurchaseBox;
 
     Common::TickEngine* tickEngine = nullptr;
+    Services::PostInitializeService* postInitializeService = nullptr;
     bool initialized = false;
 };
 

@@ -34,9 +34,15 @@ void build() {
     (GameRegister::Get<Service>(), ...);
 }
 
+void SelectPlatformDependent() {
+    const auto platform = std::make_shared<Depend::AndroidPlatform>();
+    GameRegister::Set(platform);
+    GameRegister::platformDependent = platform.get();
+}
+
 // In their fixed order.
 void buildServices() {
-    GameRegister::platformDependent = GameRegister::Get<Depend::AndroidPlatform>();
+    SelectPlatformDependent();
     build<Model::ServerTimeSynchronization,               //
           Model::CurrencyRegister,                        //
           GUI::Intro::Intro,                              //

@@ -137,13 +137,10 @@ void RestoreGameSettings() {
     }
 }
 
-void LoadTables() {
-    auto* resources = GameRegister::Get<Resources::ResourceManager>();
-    auto* profiles = GameRegister::Get<Dao::UserProfileDao>();
-    profiles->Init({1, 2}, [resources](int32_t heroId) { return resources->CreateDefaultWeapon(heroId); });
+void InitDao() {
     try {
         GameRegister::Get<Dao::ChapterRunDao>()->Load();
-        profiles->Load();
+        GameRegister::Get<Dao::UserProfileDao>()->Load();
         GameRegister::Get<Dao::SavePointDao>()->Load();
         GameRegister::Get<Model::UserProfile>()->RecalculateParameters();
     } catch (const std::exception& error) {
@@ -152,11 +149,11 @@ void LoadTables() {
     }
 }
 
-void CheckCredentials() {
+void InitPlatform() {
     if (GameRegister::platformDependent->PreValidateCredentials() == 2) Runtime::Preferences::remove("auth.user.token");
 }
 
-void StartTests() {
+void InitAB() {
     if (auto* tests = Runtime::Scene::one<Services::AB::ABTestService>()) tests->Init();
 }
 
@@ -178,7 +175,7 @@ void StartControllers() {
     GameRegister::Get<Network::Controllers::ReturnDayStatisticController>()->Init();
 }
 
-void CheckIn() {
+void InitialCheckin() {
     GameRegister::Get<Model::ServerTimeSynchronization>()->InitByDevice(Utils::TimeUtils::Current());
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
         [asked = Runtime::Time::realTime()](const auto& response) {

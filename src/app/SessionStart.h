@@ -12,16 +12,17 @@ namespace Korvath::SessionStart {
 
 // What the server set in an earlier session holds again, the design data's overrides included.
 void RestoreGameSettings();
-void LoadTables();
+// The player's tables.
+void InitDao();
 // A user token of another server is forgotten.
-void CheckCredentials();
+void InitPlatform();
 // Players join test groups.
-void StartTests();
+void InitAB();
 // Requests leave from here on, bug reports among them. The component hosts the routines.
 void Connect(Runtime::Component& host, Common::TickEngine& ticks);
 void StartControllers();
 
 // The first check-in; everything that waits for the server follows its answer.
-void CheckIn();
+void InitialCheckin();
 
 }  // namespace Korvath::SessionStart

@@ -3,16 +3,16 @@
 #include "common/ArrayUtils.h"
 
 // Array operations under the names that ported code calls.
-namespace Port::Arrays {
+namespace Quorvane::Common::Port::Arrays {
 
 template <class T>
 std::vector<T> CopyOfRange(const std::vector<T>& array, int fromIndex, int toIndex) {
-    return Quorvane::Collections::ArrayUtils::copyOfRange(array, fromIndex, toIndex);
+    return Collections::ArrayUtils::copyOfRange(array, fromIndex, toIndex);
 }
 
 template <class T>
 void Fill(std::vector<T>& array, int fromIndex, int toIndex, const T& value) {
-    Quorvane::Collections::ArrayUtils::fill(array, fromIndex, toIndex, value);
+    Collections::ArrayUtils::fill(array, fromIndex, toIndex, value);
 }
 
-}  // namespace Port::Arrays
+}  // namespace Quorvane::Common::Port::Arrays

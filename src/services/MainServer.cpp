@@ -1,5 +1,6 @@
 #include "services/MainServer.h"
 
+#include <mutex>
 #include <optional>
 
 #include "runtime/scene/Fields.h"
@@ -10,6 +11,7 @@ namespace Korvath::Settings {
 
 namespace {
 
+std::mutex selecting;  // any thread may ask first
 std::optional<MainServer> lazyMainServer;
 
 MainServer serverAt(const std::string& address, const std::string& platform, bool production) {
@@ -40,6 +42,7 @@ MainServer MainServerData::AndroidProduction() { return serverAt(productionAddre
 MainServer MainServerData::IosProduction() { return serverAt(productionAddress(), "ios", true); }
 
 const MainServer& MainServerData::LoadedMainServer() {
+    const std::scoped_lock hold(selecting);
     if (!lazyMainServer) lazyMainServer = LoadMainServer();
     return *lazyMainServer;
 }
