@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "runtime/base/Text.h"
+#include "common/StringUtils.h"
 
 namespace Quorvane::Ported::Buffers {
 
@@ -73,7 +73,7 @@ void ChannelBuffer::setZero(int index, int length) {
 std::string ChannelBuffer::readUtf8(int length) {
     if (length == 0) return {};
     const int from = taken(length);
-    return Runtime::validUtf8({reinterpret_cast<const char*>(_array->data()) + from, static_cast<size_t>(length)});
+    return Common::StringUtils::GetString({_array->data() + from, static_cast<size_t>(length)});
 }
 
 void ChannelBuffer::pack() {

@@ -7,10 +7,13 @@
 #include <span>
 #include <string>
 
+#include "common/BitConverterUtils.h"
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Error.h"
 
 namespace Quorvane::Ported::Buffers {
+
+namespace Bits = Common::BitConverterUtils;
 
 // Bytes with a place to read and a place to write; what lies between is readable. Numbers are big-endian.
 class ChannelBuffer {
@@ -47,8 +50,8 @@ public:
     int64_t getUnsignedInt(int index) const { return get<uint32_t>(index); }
     int64_t getLong(int index) const { return get<int64_t>(index); }
     char16_t getChar(int index) const { return get<uint16_t>(index); }
-    float getFloat(int index) const { return std::bit_cast<float>(get<uint32_t>(index)); }
-    double getDouble(int index) const { return std::bit_cast<double>(get<uint64_t>(index)); }
+    float getFloat(int index) const { return Bits::Int32BitsToFloat(getInt(index)); }
+    double getDouble(int index) const { return Bits::Int64BitsToDouble(getLong(index)); }
     void getBytes(int index, std::span<uint8_t> dst) const;
     void getBytes(int index, std::span<int8_t> dst) const { getBytes(index, unsignedBytes(dst)); }
     template <class Byte>
@@ -62,8 +65,8 @@ public:
     void setInt(int index, int32_t value) { set(index, static_cast<uint32_t>(value)); }
     void setLong(int index, int64_t value) { set(index, static_cast<uint64_t>(value)); }
     void setChar(int index, int value) { setShort(index, value); }
-    void setFloat(int index, float value) { set(index, std::bit_cast<uint32_t>(value)); }
-    void setDouble(int index, double value) { set(index, std::bit_cast<uint64_t>(value)); }
+    void setFloat(int index, float value) { setInt(index, Bits::FloatToInt32Bits(value)); }
+    void setDouble(int index, double value) { setLong(index, Bits::DoubleToInt64Bits(value)); }
     void setBytes(int index, std::span<const uint8_t> src);
     void setBytes(int index, std::span<const int8_t> src) { setBytes(index, unsignedBytes(src)); }
     template <class Byte>

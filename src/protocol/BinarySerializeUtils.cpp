@@ -2,6 +2,7 @@
 
 #include "common/ByteArray.h"
 #include "common/ChannelBuffer.h"
+#include "common/StringUtils.h"
 
 namespace Quorvane::Serialization::BinarySerializeUtils {
 
@@ -11,7 +12,7 @@ void writeUTF(ChannelBuffer& buffer, std::string_view str) {
     if (str.size() > 0xFFFF)
         throw Runtime::ArgumentError("encoded string too long: " + std::to_string(str.size()) + " bytes", "str");
     buffer.writeShort(static_cast<int>(str.size()));
-    buffer.writeBytes(Runtime::asBytes(str));
+    buffer.writeBytes(Common::StringUtils::GetBytes(str));
 }
 
 std::string readUTF(ChannelBuffer& buffer) {
