@@ -131,7 +131,7 @@ Target::Target(Kind kind, int width, int height) : columns(width), rows(height) 
     }
     glGenRenderbuffers(1, &depth);
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT24, width,
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT32F, width,
                                      height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
     smooth = kind == Kind::SmoothColor;

@@ -15,17 +15,17 @@ int pick(Detail detail, int rough, int plain, int fine, int close) {
     return forms[static_cast<size_t>(detail)];
 }
 
-// A ball is made of rings around its pole.
+// A ball is made of rings around its pole, with a flat face on the first.
 struct BallRing {
     float fromPole;  // degrees
     int corners;
 };
 const std::vector<BallRing>& ballRings(Detail detail) {
     static const std::vector<BallRing> FORMS[] = {
-        {{45, 6}, {90, 12}},
-        {{30, 6}, {60, 12}, {90, 18}},
-        {{20, 6}, {42, 13}, {66, 20}, {90, 28}},
-        {{14, 8}, {30, 18}, {48, 30}, {68, 42}, {90, 64}},
+        {{38, 3}, {90, 8}},
+        {{40, 5}, {90, 14}},
+        {{28, 6}, {58, 14}, {90, 26}},
+        {{10, 6}, {28, 18}, {47, 30}, {67, 42}, {90, 64}},
     };
     return FORMS[static_cast<size_t>(detail)];
 }
@@ -50,6 +50,18 @@ void quad(Solid& solid, uint16_t a, uint16_t b, uint16_t c, uint16_t d) {
     triangle(solid, a, c, d);
 }
 
+// A flat one, of few large triangles: slivers take longer to draw.
+void polygon(Solid& solid, std::vector<uint16_t> corners) {
+    while (corners.size() > 2) {
+        std::vector<uint16_t> inner;
+        for (size_t i = 0; i < corners.size(); i += 2) {
+            inner.push_back(corners[i]);
+            if (i + 1 < corners.size()) triangle(solid, corners[i], corners[i + 1], corners[(i + 2) % corners.size()]);
+        }
+        corners = inner;
+    }
+}
+
 // Flat faces with vertices of their own.
 void face(Solid& solid, std::initializer_list<Vector3> corners, Vector3 middle = {}) {
     const Vector3* c = corners.begin();
@@ -57,7 +69,7 @@ void face(Solid& solid, std::initializer_list<Vector3> corners, Vector3 middle =
     if (dot(normal, c[0] - middle) < 0) normal = -normal;
     std::vector<uint16_t> made;
     for (const Vector3 corner : corners) made.push_back(add(solid, corner, normal));
-    for (size_t i = 2; i < made.size(); ++i) triangle(solid, made[0], made[i - 1], made[i]);
+    polygon(solid, made);
 }
 
 // A figure turned about the y axis: each ring is a height and a radius with its normal's slope.
@@ -65,24 +77,27 @@ struct Ring {
     float y, radius;
     float up;             // of the normal
     bool crease = false;  // a sharp edge: the next ring starts here anew
+    bool closed = false;  // with a flat face
 };
-void lathe(Solid& solid, int sides, std::initializer_list<Ring> rings) {
+void lathe(Solid& solid, int sides, const std::vector<Ring>& rings) {
     std::vector<uint16_t> last;
     for (const Ring& ring : rings) {
         std::vector<uint16_t> made;
-        for (int i = 0; i <= sides; ++i) {
+        for (int i = 0; i < sides; ++i) {
             const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(sides);
             const float flat = std::sqrt(std::max(0.0f, 1 - ring.up * ring.up));
             const Vector3 out{std::cos(turn), 0, std::sin(turn)};
             made.push_back(add(solid, out * ring.radius + Vector3::UP * ring.y, out * flat + Vector3::UP * ring.up));
         }
-        for (size_t i = 0; !last.empty() && i < static_cast<size_t>(sides); ++i) {
-            if (solid.vertices[last[i]].at != solid.vertices[last[i + 1]].at)
-                triangle(solid, last[i], last[i + 1], made[i]);
-            if (solid.vertices[made[i]].at != solid.vertices[made[i + 1]].at)
-                triangle(solid, made[i + 1], made[i], last[i + 1]);
+        for (size_t i = 0; i < last.size(); ++i) {
+            const size_t next = (i + 1) % last.size();
+            if (solid.vertices[last[i]].at != solid.vertices[last[next]].at)
+                triangle(solid, last[i], last[next], made[i]);
+            if (solid.vertices[made[i]].at != solid.vertices[made[next]].at)
+                triangle(solid, made[next], made[i], last[next]);
         }
-        last = ring.crease ? std::vector<uint16_t>{} : made;
+        if (ring.closed) polygon(solid, made);
+        last = ring.crease || ring.closed ? std::vector<uint16_t>{} : made;
     }
 }
 
@@ -123,8 +138,8 @@ void ball(Solid& solid, Detail detail) {
     solid.faces = true;
     const std::vector<BallRing>& rings = ballRings(detail);
     // Flat triangles lie within the ball. With their corners a little further out they are right on the whole.
-    const float out = 0.5f / std::cos(rings[0].fromPole / 3 * RADIANS);
-    std::vector<uint16_t> last{add(solid, {0, out, 0}, Vector3::UP)};
+    const float out = 0.5f / std::cos(rings[0].fromPole / 2 * RADIANS);
+    std::vector<uint16_t> last;
     for (const BallRing& ring : rings) {
         std::vector<uint16_t> made;
         const float down = ring.fromPole * RADIANS;
@@ -133,9 +148,7 @@ void ball(Solid& solid, Detail detail) {
             const Vector3 normal{std::cos(turn) * std::sin(down), std::cos(down), std::sin(turn) * std::sin(down)};
             made.push_back(add(solid, normal * (ring.fromPole < 90 ? out : 0.5f), normal));
         }
-        for (size_t i = 0; last.size() == 1 && i < made.size(); ++i)
-            triangle(solid, last[0], made[i], made[(i + 1) % made.size()]);
-        if (last.size() > 1) zip(solid, last, made);
+        last.empty() ? polygon(solid, made) : zip(solid, last, made);
         last = made;
     }
 }
@@ -143,11 +156,12 @@ void ball(Solid& solid, Detail detail) {
 // Round and flat, with the rim of a ball.
 void disc(Solid& solid, Detail detail) {
     const int corners = ballRings(detail).back().corners;
+    std::vector<uint16_t> rim;
     for (int i = 0; i < corners; ++i) {
         const float turn = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
-        add(solid, {std::cos(turn) / 2, 0, std::sin(turn) / 2}, Vector3::UP);
+        rim.push_back(add(solid, {std::cos(turn) / 2, 0, std::sin(turn) / 2}, Vector3::UP));
     }
-    for (int i = 2; i < corners; ++i) triangle(solid, 0, static_cast<uint16_t>(i - 1), static_cast<uint16_t>(i));
+    polygon(solid, rim);
 }
 
 void capsule(Solid& solid, Detail detail) {
@@ -172,7 +186,7 @@ void capsule(Solid& solid, Detail detail) {
 }
 
 void ring(Solid& solid, Detail detail) {
-    const int around = pick(detail, 14, 18, 28, 48), across = pick(detail, 3, 4, 6, 10);
+    const int around = pick(detail, 10, 14, 26, 48), across = pick(detail, 3, 4, 6, 10);
     constexpr float THICK = 0.1f;
     for (int i = 0; i <= around; ++i)
         for (int k = 0; k <= across; ++k) {
@@ -277,17 +291,18 @@ void plane(Solid& solid, Detail) {
 }
 
 void cylinder(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 14, 24, 48),
+    const int sides = pick(detail, 8, 14, 24, 48);
+    if (detail <= Detail::Plain)
+        return lathe(solid, sides, {{-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.1f, true}, {0.5f, 0.5f, 1, false, true}});
+    lathe(solid, sides,
           {{-0.5f, 0.47f, -0.7f},
            {-0.47f, 0.5f, 0},
            {0.47f, 0.5f, 0},
            {0.5f, 0.47f, 0.8f, true},
-           {0.5f, 0.47f, 1},
-           {0.5f, 0, 1}});
+           {0.5f, 0.47f, 1, false, true}});
 }
 void cone(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 16, 24, 48),
-          {{-0.5f, 0, -1}, {-0.5f, 0.5f, -1, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
+    lathe(solid, pick(detail, 8, 16, 24, 48), {{-0.5f, 0.5f, -1, false, true}, {-0.5f, 0.5f, 0.4f}, {0.5f, 0, 0.45f}});
 }
 void dome(Solid& solid, Detail detail) {
     if (detail >= Detail::Fine)
@@ -303,8 +318,9 @@ void dome(Solid& solid, Detail detail) {
               {{-0.5f, 0.5f, 0}, {0.05f, 0.417f, 0.48f}, {0.39f, 0.229f, 0.87f}, {0.5f, 0, 1}});
 }
 void cup(Solid& solid, Detail detail) {
-    lathe(solid, pick(detail, 8, 14, 24, 48),
-          {{-0.5f, 0, -1}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1}, {0.5f, 0, 1}});
+    lathe(
+        solid, pick(detail, 8, 14, 24, 48),
+        {{-0.5f, 0.34f, -1, false, true}, {-0.5f, 0.34f, -0.7f}, {0.5f, 0.5f, 0, true}, {0.5f, 0.5f, 1, false, true}});
 }
 
 enum class Growth { AlongNormals, FromTheMiddle };
