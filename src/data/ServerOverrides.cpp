@@ -48,6 +48,7 @@ void ResourceManager::InitPaymentsDiffResources(const List<Shared<PaymentStructu
         } catch (const std::exception& error) {
             Console::error(
                 format("The server's change of the product {0} can't be read: {1}", change->paymentKey, error.what()));
+            Utils::DebugUtils::reportBug(error, false);
         }
     }
 }

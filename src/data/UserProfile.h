@@ -158,7 +158,6 @@ public:
 
     const Runtime::OrderedSet<int32_t>& GetStageRewardTaken() const { return stageRewardsTaken; }
     void SetStageRewardTaken(Runtime::OrderedSet<int32_t> ids) { stageRewardsTaken = std::move(ids); }
-    void AddStageRewardTaken(int32_t rewardId) { stageRewardsTaken.insert(rewardId); }
 
     int32_t GetBuyByAdEnergyAttempts() const { return buyByAdEnergyAttempts; }
     void SetBuyByAdEnergyAttempts(int32_t value) { buyByAdEnergyAttempts = value; }

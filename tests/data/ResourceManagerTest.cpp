@@ -7,6 +7,8 @@
 #include "protocol/Awards.h"
 #include "protocol/Handshake.h"
 #include "protocol/Items.h"
+#include "runtime/base/Threads.h"
+#include "services/DebugUtils.h"
 #include "services/GameSettings.h"
 
 using namespace Korvath::Common;
@@ -16,6 +18,7 @@ using Generated::Korvath::Messages::Structures::PaymentStructure;
 using Generated::Korvath::Messages::Structures::SceneStructure;
 using Korvath::Empty;
 using Korvath::makeShared;
+using Korvath::Utils::DebugUtils;
 using Texts = std::vector<std::string>;
 
 class ResourceManagerTest : public GameData {};
@@ -126,12 +129,18 @@ TEST_F(ResourceManagerTest, TheServerChangesProductsOneByOne) {
         return row;
     };
     const std::string before = first->priceString;
+    int reports = 0;
+    DebugUtils::reset();
+    DebugUtils::sendWith([&reports](const auto&) { ++reports; });
     for (const char* wrong : {"CASH:expensive", "CREDITS", "CREDITS:x", "CREDIT:5", "CREDITS:5;ADVERTISING"}) {
         manager.InitPaymentsDiffResources({change(first->paymentKey, wrong)});
         EXPECT_EQ(first->priceString, before) << "can't be read and changes nothing: " << wrong;
         EXPECT_EQ(problems().size(), 1u);
         Runtime::Console::clearEntries();
     }
+    Runtime::runPosted();
+    DebugUtils::reset();
+    EXPECT_EQ(reports, DebugUtils::MaxSubsequentErrReportCount) << "the developers hear of it";
     manager.InitPaymentsDiffResources({change("no.such", "CREDITS:1"), change(second->paymentKey, "CREDITS:42")});
     EXPECT_EQ(second->GetSortedPricesByPriority().front().Value, 42);
     EXPECT_FALSE(second->IsPayment());

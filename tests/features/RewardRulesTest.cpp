@@ -99,7 +99,7 @@ TEST_F(RewardRules, MilestonesWaitOnceTheyAreReached) {
     }
     EXPECT_EQ(controller.GetAvailableReward(), milestones.begin()->second);
     EXPECT_EQ(controller.GetNextReward()->id, 305);
-    profile().AddStageRewardTaken(second.id);
+    profile().SetStageRewardTaken({second.id});
     EXPECT_FALSE(controller.IsAvailableReward(second));
     profile().SetCurrentChapter(99);
     EXPECT_EQ(controller.GetNextReward(), nullptr);
