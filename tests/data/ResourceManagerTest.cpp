@@ -130,6 +130,7 @@ TEST_F(ResourceManagerTest, TheServerChangesProductsOneByOne) {
     };
     const std::string before = first->priceString;
     int reports = 0;
+    Runtime::dropPosted();
     DebugUtils::reset();
     DebugUtils::sendWith([&reports](const auto&) { ++reports; });
     for (const char* wrong : {"CASH:expensive", "CREDITS", "CREDITS:x", "CREDIT:5", "CREDITS:5;ADVERTISING"}) {
