@@ -112,6 +112,7 @@ void Camera::describe(Fields& fields) {
     fields.value("background", background);
     fields.value("view", view);
     fields.value("picture", picture);
+    fields.value("calm", calm);
 }
 
 }  // namespace Runtime

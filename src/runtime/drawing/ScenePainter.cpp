@@ -73,16 +73,45 @@ bool ScenePainter::look() {
                           camera->clears, camera->background, camera->picture});
     const bool same = lastLight == light && seeing == eyes && list.shows(before);
     eyes = std::move(seeing);
+    stillLooks = same ? stillLooks + 1 : 0;
     Gl::handOver("looking");
     return !same;
 }
 
+// Effects on cameras may take a moment until they show.
+bool ScenePainter::settled() const {
+    constexpr int SETTLING = 4;
+    return stillLooks > SETTLING;
+}
+
+// Whether `screen`, of that size, may be shown again.
+bool ScenePainter::keeps(int width, int height) {
+    if (easeShown != ease || screen.plain->width() != width || screen.plain->height() != height) return false;
+    const std::vector<Camera*>& cameras = Camera::all();
+    const bool calm = ease == MOST_EASE &&
+                      std::all_of(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->calm; });
+    skipped = calm && !skipped;
+    return settled() || skipped;
+}
+
 void ScenePainter::draw(int width, int height) {
     const float scale = EASES[ease].scale;
-    prepare(screen, static_cast<int>(std::lround(static_cast<float>(width) * scale)),
-            static_cast<int>(std::lround(static_cast<float>(height) * scale)));
-    const Gl::Target& target = screen.smooth ? *screen.smooth : *screen.plain;
+    const int columns = static_cast<int>(std::lround(static_cast<float>(width) * scale)),
+              rows = static_cast<int>(std::lround(static_cast<float>(height) * scale));
+    if (keeps(columns, rows)) {
+        for (const Camera* camera : Camera::all()) camera->announce();
+    } else {
+        prepare(screen, columns, rows);
+        drawScene();
+        easeShown = ease;
+    }
+    show(width, height);
+    drawWords(width, height);
+    Gl::handOver("showing");
+}
 
+void ScenePainter::drawScene() {
+    const Gl::Target& target = screen.smooth ? *screen.smooth : *screen.plain;
     bool begun = false;
     for (const Camera* camera : Camera::all()) {
         const Sunlight sun = castShadows(*camera);
@@ -98,14 +127,13 @@ void ScenePainter::draw(int width, int height) {
         target.use();
         clear(Style::BACKGROUND_TOP, Style::BACKGROUND_BOTTOM);
     }
-    show(width, height, begun);
-    drawWords(width, height);
-    Gl::handOver("showing");
+    if (screen.smooth) screen.smooth->copyTo(screen.plain->frame());
 }
 
 void ScenePainter::drawPictures() {
+    easeShown.reset();
     for (const Camera* camera : Camera::all())
-        if (camera->picture.empty())
+        if (camera->picture.empty() || settled())
             camera->announce();
         else
             drawPicture(*camera, castShadows(*camera));
@@ -174,8 +202,8 @@ void ScenePainter::drawBackground(Color top, Color bottom) {
     cover.draw();
 }
 
-void ScenePainter::show(int width, int height, bool corners) {
-    if (screen.smooth) screen.smooth->copyTo(screen.plain->frame());
+void ScenePainter::show(int width, int height) {
+    const bool seen = std::any_of(eyes.begin(), eyes.end(), [](const Eye& eye) { return eye.picture.empty(); });
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
     glDisable(GL_DEPTH_TEST);
@@ -185,7 +213,7 @@ void ScenePainter::show(int width, int height, bool corners) {
     showLook.set("picture", 0);
     constexpr int CELLS = 16;
     showLook.set("cells", CELLS);
-    showLook.set("corners", corners ? DARK_CORNERS : 0.0f);
+    showLook.set("corners", seen ? DARK_CORNERS : 0.0f);
     Gl::bindTexture(0, screen.plain->texture());
     cover.draw(CELLS * CELLS * 2);
 }

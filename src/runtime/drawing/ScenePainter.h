@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,9 +24,9 @@ public:
     explicit ScenePainter(CanvasPainter& letters);
     ~ScenePainter();
 
-    bool look();  // at the scene as it is now; false if it looks as it did the last time
-    void draw(int width, int height);
-    void drawPictures();  // only what widgets show of the scene, as they hide the rest
+    bool look();                       // at the scene as it is now; false if it looks as it did the last time
+    void draw(int width, int height);  // again only what has changed
+    void drawPictures();               // only what widgets show of the scene, as they hide the rest
 
     // How much the machine is spared: first edges get rough, then the scene is drawn smaller and stretched. Words stay
     // sharp.
@@ -49,12 +50,15 @@ private:
     };
 
     void prepare(Targets& targets, int width, int height) const;
+    bool settled() const;
+    bool keeps(int width, int height);
+    void drawScene();
     void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);
     void drawPicture(const Camera& camera, const Sunlight& sun);
     Sunlight castShadows(const Camera& camera);
     void clear(Color top, Color bottom);
     void drawBackground(Color top, Color bottom);  // at the far end, if there is a depth test
-    void show(int width, int height, bool corners);
+    void show(int width, int height);
     void drawWords(int width, int height);
 
     SceneList list, before;
@@ -68,6 +72,9 @@ private:
     Targets screen;  // before it is shown in the window
     std::map<std::string, Targets> live;
     size_t ease = 0;
+    int stillLooks = 0;               // it has looked the same for so long
+    std::optional<size_t> easeShown;  // with which `screen` shows it, if it does
+    bool skipped = false;             // the last frame showed the one before it again
 };
 
 }  // namespace Runtime

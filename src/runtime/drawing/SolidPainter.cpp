@@ -46,7 +46,7 @@ std::unique_ptr<Gl::Shape> shapeOf(const Solid& solid) {
                                                 {7, 4, offsetof(SolidInstance, surface), true}});
 }
 
-// All that shows behind a ball is its rim.
+// Unlit, or behind another one, a ball shows no more than its rim.
 size_t flattened(size_t form) {
     static const size_t BALL = formOf(Solid::indexOf("ball"), Detail::Rough),
                         DISC = formOf(Solid::indexOf("disc"), Detail::Rough);
@@ -179,6 +179,7 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
     drawLit(groundLook, view, sun);
     Gl::handOver("floors");
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && isPlain(solid); });
+    for (Chosen& each : chosen) each.form = flattened(each.form);
     std::sort(chosen.begin(), chosen.end(), byForm);
     drawLit(plainLook, view, sun);
     Gl::handOver("plain things");

@@ -104,6 +104,26 @@ TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
     EXPECT_GT(seen.at({20, 160}).g, 0.2f);  // the floor
 }
 
+TEST_F(Pictures, AStillSceneIsKeptUntilSomethingMovesOrHidesIt) {
+    SceneObject& canvas = Scene::create("Gui");
+    canvas.add<Canvas>();
+    SceneObject& curtain = Scene::create("Curtain");
+    curtain.setParent(&canvas, Keep::Local);
+    curtain.add<Rectangle>().setSize({5000, 5000});
+    curtain.add<Image>().setColor({0, 0, 1, 1});
+    const auto seen = [&](bool hidden) {
+        curtain.setActive(hidden);
+        probe.step();
+        return seenAt({0, 0, 0});
+    };
+    const Color floor = seen(false);
+    for (int i = 0; i < 8; ++i) ASSERT_EQ(seen(false), floor);
+    EXPECT_EQ(seen(true), (Color{0, 0, 1, 1}));
+    put("ball", "red", {0, 0, 0}, 2);
+    for (int i = 0; i < 8; ++i) seen(true);
+    EXPECT_GT(seen(false).r, floor.r * 1.2f);
+}
+
 TEST_F(Pictures, AnotherCameraDrawsIntoAPictureThatAnImageShows) {
     SceneObject& eye = Scene::create("Portrait");
     eye.setPosition({100, 0.5f, -5});
