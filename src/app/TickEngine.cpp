@@ -2,6 +2,7 @@
 
 #include <exception>
 
+#include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Scene.h"
@@ -14,6 +15,7 @@ static const Runtime::Registered<Runtime::Component(), TickBehaviour> registered
 void TickBehaviour::onFrame() {
     for (size_t i = 0; i < ticked.size(); ++i) {
         try {
+            if (!ticked[i]) throw Runtime::NullReferenceError("Somebody added a missing service to the ticks.");
             ticked[i]->Tick(Runtime::Time::delta());
         } catch (const std::exception& error) {
             Utils::DebugUtils::reportBug(error, true);

@@ -78,7 +78,7 @@ TEST_F(Registry, TicksEveryServiceThoughOneFails) {
     failing.fails = true;
     auto& engine = *GameRegister::Get<Korvath::Common::TickEngine>();
     probe->step(0.1f);
-    for (Counter* counter : {&first, &failing, &last, &last}) engine.Add(counter);
+    for (Counter* counter : {&first, &failing, static_cast<Counter*>(nullptr), &last, &last}) engine.Add(counter);
     probe->step(0.1f);
     probe->step(0.1f);
     EXPECT_EQ(first.ticks, 2);
