@@ -137,7 +137,7 @@ private:
     }
 
     // The first character that isn't on this line any more: a line break, or where it gets too long.
-    size_t endOfLine(size_t begin) const {
+    size_t endOfLine(size_t begin) {
         float x = 0;
         size_t lastBreak = begin;
         for (size_t i = begin; i < characters.size(); ++i) {
@@ -148,7 +148,9 @@ private:
                 continue;
             }
             if (!style.width || x <= *style.width + 0.01f || i == begin) continue;
-            return lastBreak > begin ? lastBreak : i;  // a word longer than the line is cut
+            if (lastBreak > begin) return lastBreak;
+            result.cutsWord = true;
+            return i;
         }
         return characters.size();
     }

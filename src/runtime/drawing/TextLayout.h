@@ -34,6 +34,7 @@ struct TextLayout {
 
     std::vector<Letter> letters;
     int lines = 0;
+    bool cutsWord = false;  // one was longer than its line
     Vector2 size;
 };
 

@@ -151,7 +151,7 @@ const TextLayout& Text::layout() const {
     if (!stale && laidOutFor == size) return *lines;
     TextStyle style{letters, bold, across, wrapping ? std::optional(size.x) : std::nullopt, mostLines};
     TextLayout made = layOut(content, style);
-    const auto tooLarge = [&] { return shrinks && (made.size.y > size.y || made.size.x > size.x); };
+    const auto tooLarge = [&] { return shrinks && (made.cutsWord || made.size.y > size.y || made.size.x > size.x); };
     while (tooLarge() && style.size > letters * SMALLEST_SHARE) {
         style.size -= std::max(1.0f, letters / 20);
         made = layOut(content, style);

@@ -74,6 +74,8 @@ TEST(TextLayout, BreaksLinesAtSpacesAndWhereTheTextSays) {
         EXPECT_TRUE(each.width < word || layout.size.x <= each.width + 0.1f) << each.text;
     }
     EXPECT_EQ(layOut("word word word", {}).lines, 1);
+    EXPECT_TRUE(layOut("word wordword", {.width = word * 1.2f}).cutsWord);
+    EXPECT_FALSE(layOut("word word", {.width = word * 1.2f}).cutsWord);
 }
 
 TEST(TextLayout, WhatHasNoRoomEndsInDots) {
