@@ -26,6 +26,9 @@ std::string number(float value) {
     return Runtime::replaceAll(Runtime::toText(value), ".", Runtime::deviceDecimalMark());
 }
 
+// Without the traces that subtracting leaves: 4.4 - 4 is 0.4.
+float difference(float from, float to) { return std::round((to - from) * 10000) / 10000; }
+
 struct Bonus {
     std::string_view term;
     float value;
@@ -70,7 +73,7 @@ std::string CurrencyResource::GetParamHintValue(std::string_view key, float curr
     if (!label.ends_with(':')) label += ':';
     std::string line = Runtime::format("{0} {1}{2}{3}", label, prefix, number(current), suffix);
     if (canUpgrade && next - current > 0)
-        line += Runtime::format(" <color=#00ff00>(+{0})</color>", number(next - current));
+        line += Runtime::format(" <color=#00ff00>(+{0})</color>", number(difference(current, next)));
     return line;
 }
 

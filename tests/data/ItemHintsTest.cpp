@@ -31,6 +31,8 @@ TEST(ItemHints, ShowWhatAnItemBrings) {
     EXPECT_EQ(armor.GetAttributesDescriptions(2, false), (List<std::string>{say("{MaxHp}: +115")}));
     EXPECT_EQ(CurrencyResource::GetParamHintValue("MaxHp", 115, 126, true, "+", ""),
               say("{MaxHp}: +115 <color=#00ff00>(+11)</color>"));
+    EXPECT_EQ(CurrencyResource::GetParamHintValue("MaxHp", 4, 4.4f, true, "+", ""),
+              say("{MaxHp}: +4 <color=#00ff00>(+0.4)</color>"));
     EXPECT_EQ(armor.GetAdditionToHint(1, false), "\n");
     armor.healBonus = 1.5f;
     EXPECT_EQ(armor.GetAdditionToHint(1, false), say("\n\n{HealBonus}: +1.5%"));
