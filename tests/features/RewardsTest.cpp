@@ -24,25 +24,7 @@ using Korvath::Rewards::BattlePassGrade;
 
 namespace {
 
-class RewardsSession : public GameSession {
-protected:
-    // A chapter's run that reached so many stages.
-    void play(int16_t chapter, int32_t stages, int32_t kills) {
-        auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
-        const auto run = makeShared<ChapterRun>();
-        run->chapter = chapter;
-        run->heroId = 1;
-        run->timepoint = ++played;
-        for (int32_t stage = 1; stage <= stages; ++stage) run->stages.push_back(static_cast<int16_t>(stage));
-        run->enemiesKilled = kills;
-        runs.Append(run);
-        bool synced = false;
-        GameRegister::Get<CheckInController>()->BackgroundSyncProgress([&](const auto&) { synced = true; });
-        ASSERT_TRUE(until([&] { return synced; }));
-    }
-
-    int32_t played = 0;
-};
+using RewardsSession = GameSession;
 
 TEST_F(RewardsSession, MilestonesAreTakenOnce) {
     ASSERT_TRUE(checkedIn());
@@ -58,7 +40,7 @@ TEST_F(RewardsSession, MilestonesAreTakenOnce) {
     };
     EXPECT_FALSE(take(*first, false)) << "not reached";
 
-    play(1, 5, 0);
+    play(1, 5);
     ASSERT_EQ(controller.GetAvailableReward(), first);
     const int32_t credits = profile().GetCredits();
     const int32_t energy = profile().GetEnergy();
@@ -192,7 +174,7 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     auto& controller = *GameRegister::Get<BattlePassController>();
     ASSERT_TRUE(controller.checkBattlePassAndSeason());
     EXPECT_EQ(controller.GetAwailableAwards(), 0);
-    play(1, 3, 150);  // 60 and 80 finish a tier
+    play(1, 3, 0, 150);  // 60 and 80 finish a tier
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 2);
     EXPECT_EQ(controller.GetAwailableAwards(), 2);
 

@@ -1,4 +1,4 @@
-#include "MapSession.h"
+#include "HomeSession.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/framework/AppMenu.h"
@@ -14,18 +14,18 @@ using Korvath::makeShared;
 using Korvath::Network::Controllers::BattlePassController;
 using Korvath::Rewards::BattlePassStructure, Korvath::Rewards::BattleSeason;
 
-class SeasonScreen : public MapSession {
+class SeasonScreen : public HomeSession {
 protected:
     void give(const std::string& awards) {
-        MapSession::give(awards);
+        receive(awards);
         GameRegister::Get<BattlePassController>()->RefreshBattlePassInfo();
         settle();
     }
     // Opens the season from the map.
     void open() {
-        ASSERT_TRUE(until([&] { return visible(SEASON); }));
+        ASSERT_TRUE(until([&] { return probe->visible(SEASON); }));
         ASSERT_TRUE(tap(SEASON));
-        ASSERT_TRUE(until([&] { return visible(WINDOW); }));
+        ASSERT_TRUE(until([&] { return probe->visible(WINDOW); }));
         probe->run(1);
     }
     // A part of a row in view.
@@ -52,19 +52,19 @@ TEST_F(SeasonScreen, ANewcomerSeesWhatCouldBe) {
     picture("season-new");
     EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
     tap(row(1, "Base"));
-    EXPECT_FALSE(visible(OFFER)) << "only the tier is missing";
+    EXPECT_FALSE(probe->visible(OFFER)) << "only the tier is missing";
     tap(row(2, "Gold"));
-    EXPECT_TRUE(visible(OFFER));
+    EXPECT_TRUE(probe->visible(OFFER));
     picture("passes");
     tap(OFFER + "/Panel/Passes/Gold/Buy");
-    EXPECT_FALSE(visible(OFFER));
+    EXPECT_FALSE(probe->visible(OFFER));
     tap("Dialogs/MessageBox/Panel/Buttons/Ok");
-    ASSERT_TRUE(until([&] { return !visible(HEAD + "Gold"); })) << "the window follows the new pass";
+    ASSERT_TRUE(until([&] { return !probe->visible(HEAD + "Gold"); })) << "the window follows the new pass";
     tap(row(2, "Gold"));
-    EXPECT_FALSE(visible(OFFER)) << "there is none better";
+    EXPECT_FALSE(probe->visible(OFFER)) << "there is none better";
     tap(HEAD + "Close");
-    EXPECT_FALSE(visible(WINDOW));
-    EXPECT_TRUE(visible("Menu/Top"));
+    EXPECT_FALSE(probe->visible(WINDOW));
+    EXPECT_TRUE(probe->visible("Menu/Top"));
 }
 
 TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
@@ -95,9 +95,9 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     expectSameAsServer("the season's awards");
 
     tap(UNLOCK);
-    EXPECT_FALSE(visible(UNLOCK));
+    EXPECT_FALSE(probe->visible(UNLOCK));
     tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
-    EXPECT_TRUE(until([&] { return visible(UNLOCK); }));
+    EXPECT_TRUE(until([&] { return probe->visible(UNLOCK); }));
     tap(UNLOCK);
     tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     EXPECT_TRUE(until([&] { return pass.GetUnlockedTiersCount() == 6; }));
@@ -118,14 +118,14 @@ TEST_F(SeasonScreen, ShowsWhatCanBeReadOfIt) {
     }
     pass.InitBattleSeason(season);
     open();
-    EXPECT_FALSE(visible(row(1, "Base/Reward")));
-    EXPECT_FALSE(visible(row(2, "Base/Reward")));
+    EXPECT_FALSE(probe->visible(row(1, "Base/Reward")));
+    EXPECT_FALSE(probe->visible(row(2, "Base/Reward")));
     EXPECT_EQ(text(row(3, "Base/Reward/Count")), "x50");
     EXPECT_EQ(probe->object(WINDOW)->below<Runtime::ScrollArea>()->position().y, 1) << "shorter than its view";
 
     season->tiers = Quorvane::Empty{};
     menu().battlePassWindow->Init();
-    EXPECT_FALSE(visible(UNLOCK));
+    EXPECT_FALSE(probe->visible(UNLOCK));
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
@@ -136,8 +136,8 @@ TEST_F(SeasonScreen, ClosesWithTheSeason) {
     this->pass.InitBattlePass(pass);
     GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu->battlePassWindow->Init();
     probe->run(1);
-    EXPECT_FALSE(visible(WINDOW));
-    EXPECT_FALSE(visible(SEASON));
+    EXPECT_FALSE(probe->visible(WINDOW));
+    EXPECT_FALSE(probe->visible(SEASON));
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 

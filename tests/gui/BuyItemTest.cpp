@@ -27,9 +27,7 @@ protected:
         GameRegister::Get<GUI::AppMenu>()->buyItemPopup->Show(award, {WithdrawKindEnum::CREDITS, 250},
                                                               std::move(onBuy));
     }
-    std::string text(const std::string& path) {
-        return probe->object("Dialogs/BuyItem/Panel/" + path)->get<Runtime::Text>()->text();
-    }
+    std::string words(const std::string& path) const { return text("Dialogs/BuyItem/Panel/" + path); }
 };
 
 TEST_F(BuyItem, TellsWhatTheItemIsAndLetsTheCallerSellIt) {
@@ -38,9 +36,9 @@ TEST_F(BuyItem, TellsWhatTheItemIsAndLetsTheCallerSellIt) {
     probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");  // it still opens
     EXPECT_EQ(bought, 0);
     probe->run(1);
-    EXPECT_EQ(text("Buttons/Buy/Label"), "250");
-    EXPECT_NE(text("Lines/Text").find(": <color=#00ff00>+12.5%</color>"), std::string::npos);
-    EXPECT_NE(text("Lines/Text").find(": <color=#00ff00>+10%</color>"), std::string::npos);
+    EXPECT_EQ(words("Buttons/Buy/Label"), "250");
+    EXPECT_NE(words("Lines/Text").find(": <color=#00ff00>+12.5%</color>"), std::string::npos);
+    EXPECT_NE(words("Lines/Text").find(": <color=#00ff00>+10%</color>"), std::string::npos);
     EXPECT_TRUE(probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy"));
     probe->tap("Dialogs/BuyItem/Panel/Buttons/Buy");
     probe->run(1);

@@ -2,6 +2,7 @@
 #include "gui/menu/MapMenu.h"
 #include "platform/GdprService.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/system/Preferences.h"
 
 using Korvath::GUI::Main::MapMenu;
 using Korvath::Services::GdprService;

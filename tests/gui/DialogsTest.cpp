@@ -27,8 +27,7 @@ constexpr float OPENED = 0.4f, CLOSED = 0.6f, NEXT = 1.1f;
 struct Dialogs : PlayTest {
     Dialogs() : PlayTest("boot", KORVATH_ASSETS) { probe->step(); }
 
-    bool open() const { return probe->object(BOX)->active(); }
-    std::string text(const std::string& path) const { return probe->read(path, "Runtime.Text.text").toText(); }
+    bool open() const { return shown(BOX); }
     std::string caption(const std::string& path) const {
         return probe->read(path + "/Label", "Runtime.Label.text").toText();
     }
@@ -163,7 +162,7 @@ TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
 }
 
 struct Toasts : Dialogs {
-    std::string shown() const {  // the newest
+    std::string newest() const {
         const auto toasts = probe->object("Dialogs/Toasts")->children();
         return toasts[toasts.size() - 1]->child("Plate")->child("Text")->get<Runtime::Text>()->text();
     }
@@ -174,10 +173,10 @@ TEST_F(Toasts, TheUrgentOvertakeTheOthers) {
     probe->step();
     for (const char* msg : {"a", "b", "c"}) messages.Show(msg, MessageColor::White, PopupPriority::Low);
     messages.Show("urgent", MessageColor::Red, PopupPriority::High);
-    std::string order = shown();
+    std::string order = newest();
     for (int i = 0; i < 3; ++i) {
         probe->run(0.8f);
-        order += " " + shown();
+        order += " " + newest();
     }
     EXPECT_EQ(order, "a urgent b c");
 }
@@ -186,9 +185,9 @@ TEST_F(Toasts, HoldBackTheNextForEachOfTheirLines) {
     messages.Show("one\ntwo", MessageColor::White, PopupPriority::Low);
     messages.Show("next", MessageColor::White, PopupPriority::Low);
     probe->run(1.4f);
-    EXPECT_EQ(shown(), "one\ntwo");
+    EXPECT_EQ(newest(), "one\ntwo");
     probe->run(0.2f);
-    EXPECT_EQ(shown(), "next");
+    EXPECT_EQ(newest(), "next");
 }
 
 TEST_F(Toasts, GoBackToTheirPool) {

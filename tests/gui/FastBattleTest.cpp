@@ -1,4 +1,4 @@
-#include "MapSession.h"
+#include "HomeSession.h"
 #include "data/ServerTimeSynchronization.h"
 #include "gui/fastbattle/FastBattleOffer.h"
 #include "gui/fastbattle/FastBattlePopup.h"
@@ -46,12 +46,12 @@ TEST(FastBattleOffer, FollowsEnergyAndTokens) {
     EXPECT_FALSE(FastBattleOffers::Of({}, 20, 0));
 }
 
-class FastBattleScreen : public MapSession {
+class FastBattleScreen : public HomeSession {
 protected:
     // Through the first chapter, so that it can be swept.
     FastBattleScreen() {
         play(1, 10, 0);
-        give("FAST_BATTLE_TOKEN:3; CREDITS:400");
+        receive("FAST_BATTLE_TOKEN:3; CREDITS:400");
         tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
         probe->run(0.5f);
     }
@@ -63,13 +63,13 @@ protected:
 };
 
 TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
-    ASSERT_TRUE(visible(WINDOW + "/Panel"));
+    ASSERT_TRUE(probe->visible(WINDOW + "/Panel"));
     picture("fast-battle");
     const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
     server.tell("received");
     EXPECT_TRUE(probe->tap(MANY));
     probe->tap(ONE);
-    ASSERT_TRUE(until([&] { return visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
     EXPECT_FALSE(canFight());
     EXPECT_EQ(profile().GetCoins(), coins) << "it is booked when the coins have arrived";
     ASSERT_TRUE(until([&] { return canFight(); }));
@@ -84,7 +84,7 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
 TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
     EXPECT_TRUE(probe->tap(ONE));
-    ASSERT_TRUE(until([&] { return visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
     sync();
     EXPECT_EQ(profile().GetCoins(), coins + 160);
     tap(WINDOW + "/Panel/Close");
@@ -102,8 +102,8 @@ TEST_F(FastBattleScreen, OffersWhatIsMissing) {
         GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime());
     menu().fastBattlePopup->Refresh();
     tap(ONE);
-    EXPECT_TRUE(open("Menu/EnergyBox"));
-    EXPECT_TRUE(open(WINDOW));
+    EXPECT_TRUE(shown("Menu/EnergyBox"));
+    EXPECT_TRUE(shown(WINDOW));
     tap("Menu/EnergyBox/Panel/Close");
 
     profile().SetEnergy(energy);
@@ -112,20 +112,20 @@ TEST_F(FastBattleScreen, OffersWhatIsMissing) {
     menu().fastBattlePopup->Refresh();
     server.tell("received");
     tap(ONE);
-    EXPECT_FALSE(open(WINDOW));
+    EXPECT_FALSE(shown(WINDOW));
     EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
     EXPECT_EQ(server.tell("received"), "");
 }
 
 TEST_F(FastBattleScreen, CostsNothingWhenTheServerRefuses) {
-    const auto before = shown();
+    const auto before = belongings();
     server.tell("refuse 16");
     tap(ONE);
-    ASSERT_TRUE(until([&] { return open("Dialogs/MessageBox"); }));
+    ASSERT_TRUE(until([&] { return shown("Dialogs/MessageBox"); }));
     EXPECT_TRUE(canFight());
     probe->run(3);
-    EXPECT_EQ(before, shown());
-    EXPECT_FALSE(visible(WINDOW + "/Panel/List/View/Content/Loot"));
+    EXPECT_EQ(before, belongings());
+    EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
 }
 
 }  // namespace

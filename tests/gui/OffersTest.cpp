@@ -1,5 +1,5 @@
 #include "../common/PlayTest.h"
-#include "MapSession.h"
+#include "HomeSession.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
@@ -13,7 +13,7 @@ namespace {
 using Generated::Korvath::Messages::Structures::OfferStructure;
 using Korvath::Settings::GameSettings;
 
-class FirstPayment : public MapSession {
+class FirstPayment : public HomeSession {
 protected:
     void offer(bool active, const std::string& gifts = "CREDITS:100; RANDOM_RING:{chances:[RARE]}") {
         const auto offer = Korvath::makeShared<OfferStructure>();
@@ -35,9 +35,9 @@ TEST_F(FirstPayment, IsRewardedOnce) {
     tap(BUTTON);
     picture("first-payment");
     EXPECT_EQ(text(GO + "/Label"), "To the shop");
-    EXPECT_TRUE(open(WINDOW + "/Panel/Description"));
+    EXPECT_TRUE(shown(WINDOW + "/Panel/Description"));
     tap(GO);
-    EXPECT_FALSE(open(WINDOW));
+    EXPECT_FALSE(shown(WINDOW));
     EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
     menu().GoToScreen(Korvath::GUI::Common::MainMenuScreenIndex::MAP, true);
 
@@ -48,48 +48,48 @@ TEST_F(FirstPayment, IsRewardedOnce) {
     auto& pass = *GameRegister::Get<Korvath::Network::Controllers::BattlePassController>();
     ASSERT_TRUE(until([&] { return pass.IsUnlocked(Korvath::Rewards::BattlePassGrade::SILVER); }));
 
-    ASSERT_TRUE(until([&] { return open(BUTTON + "/Badge"); }));
+    ASSERT_TRUE(until([&] { return shown(BUTTON + "/Badge"); }));
     tap(BUTTON);
-    EXPECT_FALSE(open(WINDOW + "/Panel/Description"));
+    EXPECT_FALSE(shown(WINDOW + "/Panel/Description"));
     picture("first-payment-take");
     server.tell("refuse 16");
     tap(GO);
-    ASSERT_TRUE(until([&] { return open("Dialogs/MessageBox"); }));
-    EXPECT_TRUE(open(WINDOW)) << "he can try again";
+    ASSERT_TRUE(until([&] { return shown("Dialogs/MessageBox"); }));
+    EXPECT_TRUE(shown(WINDOW)) << "he can try again";
     tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     const int32_t credits = profile().GetCredits();
     EXPECT_TRUE(probe->object(GO)->get<Runtime::Button>()->interactable());
     tap(GO);
     closeRewards();
     EXPECT_EQ(profile().GetCredits(), credits + 100);
-    EXPECT_FALSE(open(BUTTON));
+    EXPECT_FALSE(shown(BUTTON));
     expectSameAsServer("the reward for the first payment");
 }
 
 TEST_F(FirstPayment, ThatNobodyCanReadIsNone) {
     offer(true, "CREDITS");
-    EXPECT_FALSE(open(BUTTON));
+    EXPECT_FALSE(shown(BUTTON));
     EXPECT_EQ(errors().size(), 1u);
 }
 
 TEST_F(FirstPayment, LeavesOutWhatNobodyKnows) {
     offer(false, "INDEFINITE:1; CREDITS:100");
     tap(BUTTON);
-    EXPECT_TRUE(open(WINDOW + "/Panel/Rewards/1"));
-    EXPECT_FALSE(open(WINDOW + "/Panel/Rewards/2"));
+    EXPECT_TRUE(shown(WINDOW + "/Panel/Rewards/1"));
+    EXPECT_FALSE(shown(WINDOW + "/Panel/Rewards/2"));
 }
 
 TEST_F(FirstPayment, OpensByItselfAtTheSecondNotification) {
     GameSettings::AutoShowFirstPaymentRewardPopupPeriodSeconds = 3600;
-    EXPECT_FALSE(open(WINDOW));
+    EXPECT_FALSE(shown(WINDOW));
     offer(false);
-    EXPECT_TRUE(open(WINDOW));
+    EXPECT_TRUE(shown(WINDOW));
     ASSERT_TRUE(until([&] { return isTold(); }));
     probe->run(1);
     tap(WINDOW + "/Panel/Close");
     for (int i = 0; i < 2; ++i) offer(false);
     probe->run(6);
-    EXPECT_FALSE(open(WINDOW)) << "once is enough";
+    EXPECT_FALSE(shown(WINDOW)) << "once is enough";
 }
 
 TEST_F(FirstPayment, PremiumIsOnlyCounted) {
@@ -124,13 +124,13 @@ TEST_F(Welcome, ComesBeforeTheTutorial) {
     const std::string panel = "Menu/Welcome/Panel", go = panel + "/Buttons/Go";
     ASSERT_TRUE(probe->runUntil([&] { return probe->visible(go); }));
     probe->run(1);
-    picture(*probe, "welcome");
-    const std::string premium = probe->object(panel + "/Premium/1/Text")->get<Runtime::Text>()->text();
+    picture("welcome");
+    const std::string premium = text(panel + "/Premium/1/Text");
     EXPECT_NE(premium.find("<color=#FEEA5EFF><b>"), std::string::npos);
     probe->tap(go);
     probe->run(2);
     EXPECT_TRUE(probe->visible(panel + "/Terms/Use"));
-    picture(*probe, "welcome-terms");
+    picture("welcome-terms");
     EXPECT_FALSE(probe->visible("Screens/Fight/Hud"));
     probe->tap(go);
     EXPECT_TRUE(probe->runUntil([&] { return probe->visible("Screens/Fight/Hud/Pause"); })) << "the tutorial begins";

@@ -1,28 +1,24 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <map>
 #include <string>
 
-#include "../common/Consent.h"
+#include "../common/GameTest.h"
 #include "LocalServer.h"
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
+#include "features/dao/ChapterRunDao.h"
 #include "features/rewards/InboxController.h"
 #include "platform/PostInitializeService.h"
+#include "protocol/ChapterRuns.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
-#include "runtime/system/Probe.h"
-#include "services/GameRegister.h"
 
-// The whole program with a game server of its own.
-class GameSession : public testing::Test {
+// The program with a game server of its own.
+class GameSession : public GameTest {
 protected:
-    using GameRegister = Korvath::GameRegister;
-
     GameSession() {
         setenv("KORVATH_SERVER", server.address().c_str(), 1);
         start();
@@ -30,40 +26,17 @@ protected:
     ~GameSession() override {
         probe.reset();
         unsetenv("KORVATH_SERVER");
-        std::filesystem::remove_all(data);
     }
 
-    void start(const std::string& scene = "boot") {
-        probe.reset();
-        Runtime::Options options;
-        options.scene = scene;
-        options.data = data;
-        options.assets = KORVATH_ASSETS;
-        probe = std::make_unique<Runtime::Probe>(options);
-        answerConsent();
-    }
-    // As long as the busiest machine may need: it ends when the condition holds.
-    bool until(const std::function<bool()>& condition, float frame = Runtime::Probe::FRAME) {
-        return probe->runUntil(condition, 600, frame);
-    }
     bool checkedIn() {
         return until([] {
             const auto* service = GameRegister::Find<Korvath::Services::PostInitializeService>();
             return service && service->InitialSyncSucceeded;
         });
     }
-    // But for what the first run says when it begins before the server has answered.
-    std::vector<std::string> errors() const {
-        std::vector<std::string> messages;
-        for (const auto& entry : probe->console())
-            if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
-        return messages;
-    }
-
-    static Korvath::Model::UserProfile& profile() { return *GameRegister::Get<Korvath::Model::UserProfile>(); }
 
     // What the player sees of his profile, by name.
-    static std::map<std::string, std::string> shown() {
+    static std::map<std::string, std::string> belongings() {
         const auto& player = profile();
         std::map<std::string, std::string> values;
         const auto set = [&](const std::string& name, auto value) { values[name] = std::to_string(value); };
@@ -118,18 +91,47 @@ protected:
         settle();
     }
 
-    // No number jumps when the server's profile comes.
-    void expectSameAsServer(const std::string& after) {
-        const auto before = shown();
+    // What was received is looked at, and closed as soon as that can be done.
+    void closeRewards() {
+        ASSERT_TRUE(until([&] { return shown("Dialogs/Rewards"); }));
+        ASSERT_TRUE(until([&] {
+            probe->tap("Dialogs/Rewards/Panel/TapToClose");
+            return !shown("Dialogs/Rewards");
+        }));
+    }
+    void receive(const std::string& awards) {
+        give(awards);
+        closeRewards();
+        probe->run(2);  // coins fly home
+    }
+
+    // A run that reached so many stages.
+    void play(int16_t chapter, int32_t stages, int32_t experience = 0, int32_t kills = 0) {
+        const auto run = Quorvane::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
+        run->chapter = chapter;
+        run->heroId = 1;
+        run->timepoint = ++played;
+        run->expDelta = experience;
+        run->enemiesKilled = kills;
+        for (int32_t stage = 1; stage <= stages; ++stage) run->stages.push_back(static_cast<int16_t>(stage));
+        GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
+        sync();
+    }
+    void sync() {
         bool synced = false;
         GameRegister::Get<Korvath::Network::Controllers::CheckInController>()->BackgroundSyncProgress(
             [&](const auto&) { synced = true; });
         ASSERT_TRUE(until([&] { return synced; }));
-        EXPECT_EQ(before, shown()) << "after " << after;
+    }
+    // No number jumps when the server's profile comes.
+    void expectSameAsServer(const std::string& after) {
+        const auto before = belongings();
+        sync();
+        EXPECT_EQ(before, belongings()) << "after " << after;
     }
 
-    const std::filesystem::path data =
-        std::filesystem::temp_directory_path() / ("korvath-session-" + std::to_string(getpid()));
     LocalServer server{data};
-    std::unique_ptr<Runtime::Probe> probe;
+
+private:
+    int32_t played = 0;
 };

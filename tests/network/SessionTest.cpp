@@ -40,11 +40,6 @@ namespace {
 
 class Session : public GameSession {
 protected:
-    static int lines(std::string_view text) {
-        const auto entries = Runtime::Console::entries();
-        return static_cast<int>(std::ranges::count_if(
-            entries, [&](const auto& entry) { return entry.message.find(text) != entry.message.npos; }));
-    }
     // Sends a request and gives how it ended: OK for an answer of the right kind, whatever it says.
     ErrorEnum ask() {
         std::optional<ErrorEnum> ended;

@@ -14,12 +14,7 @@ struct SignIn : GameSession {
     }
     // An installation in a folder of its own whose player has an account.
     void install(const std::filesystem::path& folder, const char* key = "token-of-the-account") {
-        probe.reset();
-        Runtime::Options options;
-        options.data = folder;
-        options.assets = KORVATH_ASSETS;
-        probe = std::make_unique<Runtime::Probe>(options);
-        answerConsent();
+        startIn(folder);
         probe->step();
         probe->setSdkAnswer("account.signIn", Runtime::Value::Map{{"email", "player@example.com"}, {"idToken", key}});
     }

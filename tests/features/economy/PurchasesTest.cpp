@@ -51,10 +51,7 @@ protected:
         run->coins = {static_cast<int16_t>(coins)};
         run->expDelta = experience;
         GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
-        bool synced = false;
-        GameRegister::Get<Korvath::Network::Controllers::CheckInController>()->BackgroundSyncProgress(
-            [&](const auto&) { synced = true; });
-        ASSERT_TRUE(until([&] { return synced; }));
+        sync();
     }
 
     Korvath::List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>> awards;
@@ -115,7 +112,7 @@ TEST_F(Purchases, ARefusalCostsNothing) {
     EXPECT_EQ(buy("rate.app.reward.1", FREE), ErrorEnum::OK);
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(buy("energy.5", ADS_PER_DAY), ErrorEnum::OK);
-    const auto before = shown();
+    const auto before = belongings();
     const struct {
         const char* product;
         WithdrawKindEnum kind;
@@ -142,7 +139,7 @@ TEST_F(Purchases, ARefusalCostsNothing) {
     };
     for (const auto& [product, kind, error, key] : cases)
         EXPECT_EQ(buy(product, kind, key), error) << product << " " << key << " for " << Runtime::nameOf(kind);
-    EXPECT_EQ(shown(), before);
+    EXPECT_EQ(belongings(), before);
     expectSameAsServer("all refusals");
     server.tell("ahead 90000");
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK) << "a day later";
@@ -249,12 +246,12 @@ TEST_F(Purchases, AnUpgradeFindsItsItemAgain) {
     expectSameAsServer("upgrades");
 
     ended.clear();
-    const auto before = shown();
+    const auto before = belongings();
     server.tell("refuse 2");  // without a word of what the player has
     controller.BuyItemUpgrade(refTo(profile().GetBackpack().back()), note);
     ASSERT_TRUE(until([&] { return !ended.empty(); }));
     EXPECT_EQ(ended, "2+ ");
-    EXPECT_EQ(shown(), before);
+    EXPECT_EQ(belongings(), before);
     controller.BuyItemUpgrade(EquipmentRef(), note);
     EXPECT_EQ(ended, "2+ 16- ");
 

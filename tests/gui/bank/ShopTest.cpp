@@ -1,4 +1,4 @@
-#include "../rewards/HomeSession.h"
+#include "../HomeSession.h"
 #include "data/Products.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/rewards/BattlePassController.h"
@@ -25,8 +25,7 @@ struct Shop : HomeSession {
 
     static Korvath::GUI::Bank::BankMenu& bank() { return *menu().bankMenu; }
     void enter(const std::string& gifts) {
-        give(gifts);
-        closeRewards();
+        receive(gifts);
         ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
         probe->run(1);
     }
@@ -36,14 +35,14 @@ struct Shop : HomeSession {
     }
     // Until the chest is open and the next one can be bought.
     void watchChest() {
-        ASSERT_TRUE(until([&] { return open("Menu/ChestWindow/Next"); }));
+        ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow/Next"); }));
         probe->run(0.5f);
     }
     void closeChest() {
         ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
         probe->run(0.2f);
-        ASSERT_FALSE(open("Menu/ChestWindow"));
-        ASSERT_TRUE(open("Menu/Tabs/Bank/Content"));
+        ASSERT_FALSE(shown("Menu/ChestWindow"));
+        ASSERT_TRUE(shown("Menu/Tabs/Bank/Content"));
     }
     void agree() { ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok")); }
     size_t cells(const std::string& shelf) const {
@@ -57,7 +56,7 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     watchChest();
     EXPECT_EQ(text(NEXT + "/Price"), "30") << "what a video brought costs crystals the next time";
     closeChest();
-    EXPECT_FALSE(open(CHESTS + "Free/Video/Button"));
+    EXPECT_FALSE(shown(CHESTS + "Free/Video/Button"));
     EXPECT_EQ(text(CHESTS + "Free/Video/Time").rfind("Free in\n", 0), 0u);
 
     // A key for each as long as there are any; then each one makes the next cheaper, until the last discount stays.
@@ -67,7 +66,7 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
         watchChest();
         EXPECT_EQ(text(NEXT + "/Price"), next);
         ASSERT_TRUE(tap(NEXT));
-        EXPECT_FALSE(open("Menu/ChestWindow/Next"));
+        EXPECT_FALSE(shown("Menu/ChestWindow/Next"));
     }
     watchChest();
     closeChest();
@@ -86,10 +85,10 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     EXPECT_EQ(profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE), 5);
     expectSameAsServer("coins and runes");
 
-    const auto left = shown();
+    const auto left = belongings();
     start();
     probe->step();
-    EXPECT_EQ(shown(), left);
+    EXPECT_EQ(belongings(), left);
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
@@ -138,7 +137,7 @@ TEST_F(Shop, AnOfferIsTakenFromTheMapAndIsGoneEverywhere) {
     ASSERT_TRUE(tap("Menu/Offers/Panel/Offers/Offer/Get"));
     closeRewards();
     EXPECT_EQ(offers.children().size(), all - 1);
-    EXPECT_FALSE(open("Menu/Offers"));
+    EXPECT_FALSE(shown("Menu/Offers"));
     ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
     probe->run(1);
     EXPECT_EQ(cells("Specials"), all - 1);
@@ -159,12 +158,12 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     ASSERT_TRUE(tap(NEXT));
     ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
     probe->run(1);
-    EXPECT_FALSE(open("Menu/ChestWindow/Next"));
+    EXPECT_FALSE(shown("Menu/ChestWindow/Next"));
     closeChest();
 
     // A chest may be closed before it has opened.
     ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
-    ASSERT_TRUE(until([&] { return open("Menu/ChestWindow"); }));
+    ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     probe->run(0.3f);
     closeChest();
     ASSERT_TRUE(tap(CHESTS + "Free/Price"));
@@ -178,7 +177,7 @@ TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
     using enum Korvath::GUI::MainMenu::MainMenuScreenIndex;
     enter("BULL_RING:1");
     ASSERT_TRUE(tap(CHESTS + "Free/Price"));
-    ASSERT_TRUE(until([&] { return open("Menu/ChestWindow"); }));
+    ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     menu().GoToScreen(MAP, true);  // the swipe had begun before
     ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
     probe->run(0.2f);
@@ -230,7 +229,7 @@ TEST_F(Shop, ABetterPassIsHadLikeWhateverCostsMoney) {
     agree();
     ASSERT_TRUE(until([&] { return grade() == BattlePassGrade::SILVER; }));
     probe->run(1);
-    EXPECT_FALSE(open("Dialogs/Rewards"));
+    EXPECT_FALSE(shown("Dialogs/Rewards"));
 }
 
 }  // namespace

@@ -28,12 +28,7 @@ protected:
     void enterStage(const std::string& awards) {
         ASSERT_TRUE(checkedIn());
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
-        give(awards);
-        ASSERT_TRUE(until([&] { return probe->visible("Dialogs/Rewards/Panel/TapToClose"); }));
-        ASSERT_TRUE(until([&] {
-            probe->tap("Dialogs/Rewards/Panel/TapToClose");
-            return !probe->visible("Dialogs/Rewards/Panel");
-        }));
+        receive(awards);
     }
     Runtime::Action<> onHide() {
         return [this] { ++left; };
@@ -73,7 +68,7 @@ protected:
 TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
     enterStage("CREDITS:100");
     turnTheFreeWheel();
-    const auto before = shown();
+    const auto before = belongings();
     const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
     purchases();
     EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));

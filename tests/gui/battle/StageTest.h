@@ -19,7 +19,7 @@ struct StageTest : PlayTest {
         enterStage();
     }
     void enterStage() {
-        ASSERT_TRUE(probe->runUntil([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+        ASSERT_TRUE(until([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
     }
 
     // From the map, once it is there.
@@ -28,15 +28,8 @@ struct StageTest : PlayTest {
         probe->run(1);
     }
 
-    template <class Service>
-    static Service& the() {
-        return *Korvath::GameRegister::Get<Service>();
-    }
-    static Korvath::Model::UserProfile& profile() { return the<Korvath::Model::UserProfile>(); }
     static Korvath::Model::SceneData& run() { return *profile().GetSceneData(); }
 
-    std::string text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
-    bool shown(std::string_view path) const { return probe->object(path)->active(); }
     void lose() { context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose); }
 
     Korvath::Game::GameContext& context = the<Korvath::Game::GameContext>();

@@ -1,4 +1,4 @@
-#include "../rewards/HomeSession.h"
+#include "../HomeSession.h"
 #include "data/Items.h"
 #include "gui/economy/ResourceCell.h"
 
@@ -35,8 +35,7 @@ struct GearSession : HomeSession {
 };
 
 TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
-    give("SPEAR_EPIC:5; AXE:1; AXE:1; AXE:1; KNIFE:2; COINS:500000; WEAPON_SCROLL:90; EQUIP_REROLL_RUNE:500");
-    closeRewards();
+    receive("SPEAR_EPIC:5; AXE:1; AXE:1; AXE:1; KNIFE:2; COINS:500000; WEAPON_SCROLL:90; EQUIP_REROLL_RUNE:500");
     ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
     probe->run(1);
     const std::string items = ALL + "Inventory/Frame/Items/Cells";
@@ -54,7 +53,7 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     const auto line = [&] {
         for (int i = 1; i <= 9; ++i) {
             const std::string path = CARD + "Lines/Line" + std::to_string(i) + "/Reroll";
-            if (open(path)) return path;
+            if (shown(path)) return path;
         }
         return std::string("none");
     };
@@ -77,7 +76,7 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     EXPECT_EQ(owned(AXE), 0);
     ASSERT_TRUE(until([&] {
         probe->tap("Menu/FuseResult/Everywhere");
-        return !open("Menu/FuseResult");
+        return !shown("Menu/FuseResult");
     }));
     ASSERT_TRUE(tap("Menu/Fuse/Body/Close"));
     probe->run(1);
@@ -97,11 +96,11 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     probe->run(0.5f);
     EXPECT_EQ(profile().GetCurrentHeroId(), 2);
 
-    const auto left = shown();
+    const auto left = belongings();
     start();
     probe->step();
     EXPECT_EQ(profile().GetCurrentHeroId(), 2);
-    EXPECT_EQ(shown(), left);
+    EXPECT_EQ(belongings(), left);
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../../common/PlayTest.h"
+#include "../menu/MenuTest.h"
 #include "data/Items.h"
 #include "data/UserProfile.h"
 #include "gui/economy/ResourceCell.h"
@@ -16,7 +16,7 @@
 #include "services/GameSettings.h"
 
 // The equipment tab of a player who has learnt what it is for. There is no server.
-struct WardrobeTest : PlayTest {
+struct WardrobeTest : MenuTest {
     using CurrencyType = Korvath::Common::CurrencyType;
     using EquipmentType = Korvath::Common::EquipmentType;
     using EquipmentItem = Generated::Korvath::Model::EquipmentItem;
@@ -27,23 +27,12 @@ struct WardrobeTest : PlayTest {
     static inline const std::string BACKPACK = TAB + "Inventory/Frame/";
     static inline const std::string HERO = TAB + "Hero/In/";
 
-    WardrobeTest() : PlayTest("boot", KORVATH_ASSETS) {
-        using Korvath::GUI::Helpers::GuiInstructorController;
-        Korvath::Settings::GameSettings::ServerPingEnabled = false;
-        Runtime::Preferences::set(GuiInstructorController::EQUIP_TUTORIAL_PASSED, 1);
-        Runtime::Preferences::set(GuiInstructorController::TALENTS_TUTORIAL_PASSED, 1);
-        probe->step();
-        profile().SetLevel(5);  // nobody is taken into the tutorial
-        EXPECT_TRUE(probe->runUntil([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
-        probe->run(0.5f);
-    }
+    WardrobeTest() : MenuTest(true) {}
     void open() {
         menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::EQUIPMENTS, true);
         probe->run(0.1f);
     }
 
-    static Korvath::Model::UserProfile& profile() { return *Korvath::GameRegister::Get<Korvath::Model::UserProfile>(); }
-    static Korvath::GUI::MainMenu& menu() { return *Korvath::GameRegister::Get<Korvath::GUI::AppMenu>()->mainMenu; }
     static Korvath::GUI::Equipment::EquipmentMenu& tab() { return *menu().equipmentMenu; }
     static Item item(CurrencyType kind, int level) {
         return Korvath::makeShared<EquipmentItem>(kind, static_cast<int16_t>(level));
@@ -57,8 +46,6 @@ struct WardrobeTest : PlayTest {
         return item ? Runtime::format("{0}:{1}", Runtime::nameOf(item->currency), item->level) : "-";
     }
 
-    std::string text(const std::string& path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
-    bool shown(const std::string& path) const { return probe->object(path)->active(); }
     // What the backpack shows, in order: "AXE:3", with " x2" for two of them.
     std::vector<std::string> cells() const {
         std::vector<std::string> found;

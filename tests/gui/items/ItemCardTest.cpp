@@ -134,7 +134,7 @@ TEST_F(ItemCards, ALateAnswerLeavesTheNextItemAlone) {
     receive("KNIFE:3; AXE_RARE:1; WEAPON_SCROLL:50; COINS:5000; EQUIP_REROLL_RUNE:9");
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
     server.tell("hold");
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
     menu().itemSpecificationMenu->Hide();
     probe->run(1);
     menu().itemSpecificationMenu->Show(cell(BACKPACK, CurrencyType::AXE_RARE, 1).AsItemRef(), {});

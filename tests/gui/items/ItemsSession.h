@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../menu/MenuSession.h"
+#include "../HomeSession.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "gui/economy/ResourceCell.h"
@@ -12,7 +12,7 @@
 #include "runtime/widgets/Localisation.h"
 
 // A player in the equipment tab, whose items are tapped by name.
-struct ItemsSession : MenuSession {
+struct ItemsSession : HomeSession {
     using CurrencyType = Korvath::Common::CurrencyType;
     using BonusType = Korvath::Common::BonusType;
     using EquipmentItem = Generated::Korvath::Model::EquipmentItem;

@@ -1,10 +1,12 @@
-#include "MenuSession.h"
+#include "../HomeSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
+#include "features/economy/EnergyController.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -17,13 +19,13 @@ namespace {
 
 constexpr const char* VIDEO = "Menu/EnergyBox/Panel/Offers/Video";
 
-struct Boxes : MenuSession {
+struct Boxes : HomeSession {
     Korvath::GUI::Main::EnergyPurchaseBox& energy() { return *menu().energyPurchaseBox; }
-    Korvath::GUI::Main::CoinsPurchaseBox& coins() { return *screens().coinsPurchaseBox; }
+    Korvath::GUI::Main::CoinsPurchaseBox& coins() { return *the<Korvath::GUI::AppMenu>().coinsPurchaseBox; }
 };
 
 TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
-    profile().SetEnergy(0);
+    the<Korvath::Network::Controllers::EnergyController>().SpendEnergy(profile().GetEnergy());
     const int32_t credits = profile().GetCredits();
     energy().Show();
     EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), "Left today: 4");
@@ -101,7 +103,7 @@ TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
     EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/Abilities/One")->active());
     EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/NewAbilities")->active());
-    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Column/Go"));
+    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Column/Go", 0));
     EXPECT_FALSE(closed) << "not before it is gone";
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());

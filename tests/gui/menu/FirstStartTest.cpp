@@ -7,10 +7,6 @@ constexpr const char *PLAY = "Menu/Tabs/Map/Content/Play", *CHAPTER = "Menu/Tabs
                      *ANSWER = "Dialogs/MessageBox/Panel/Buttons/Ok";
 
 struct FirstStart : StageTest {
-    void tap(const char* path) {
-        bool tapped = false;
-        ASSERT_TRUE(probe->runUntil([&] { return tapped = tapped || probe->tap(path); })) << path;
-    }
     bool plays() {
         return probe->runUntil([&] { return the<Korvath::Game::GameContext>().playerHero && !shown("Menu"); });
     }
@@ -50,10 +46,7 @@ TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
         probe.reset();
         std::filesystem::remove_all(data);
         std::filesystem::copy(left, data, std::filesystem::copy_options::recursive);
-        Runtime::Options options;
-        options.data = data;
-        options.assets = KORVATH_ASSETS;
-        probe = std::make_unique<Runtime::Probe>(options);
+        start();
         tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel");
         if (goesOn) {
             ASSERT_TRUE(plays());

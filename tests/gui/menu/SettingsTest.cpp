@@ -22,12 +22,7 @@ struct SettingsTab : PlayTest {
 
     void startAgain() {
         Preferences::save();
-        probe.reset();
-        Runtime::Options options;
-        options.data = data;
-        options.assets = KORVATH_ASSETS;
-        options.scene = "boot";
-        probe = std::make_unique<Runtime::Probe>(options);
+        start();
         probe->step();
     }
     template <class Widget>

@@ -1,4 +1,4 @@
-#include "HomeSession.h"
+#include "../HomeSession.h"
 #include "features/rewards/TimeRewardController.h"
 #include "protocol/Rewards.h"
 
@@ -11,14 +11,14 @@ struct IdleReward : HomeSession {
     void show(int seconds) {
         server.tell("ahead " + std::to_string(seconds));
         ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Treasure"));
-        ASSERT_TRUE(until([&] { return open(POPUP); }));
+        ASSERT_TRUE(until([&] { return shown(POPUP); }));
         probe->run(0.4f);
     }
     // As the popup's cell says it.
     int32_t coins() const { return std::stoi(text(PANEL + "/Rewards/1/Count").substr(1)); }
     std::string time() const { return text(PANEL + "/Time/Text"); }
     void expectClosed() {
-        EXPECT_TRUE(until([&] { return !open(POPUP); }));
+        EXPECT_TRUE(until([&] { return !shown(POPUP); }));
     }
 };
 
@@ -49,7 +49,7 @@ TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
     profile().SetCredits(price - 1);
     ASSERT_TRUE(probe->tap(PANEL + "/Bonus/Crystals"));
     probe->run(1);
-    EXPECT_TRUE(open(POPUP)) << "he can still take it without";
+    EXPECT_TRUE(shown(POPUP)) << "he can still take it without";
     profile().SetCredits(100);
 
     int32_t owned = profile().GetCoins(), told = coins();
@@ -81,11 +81,11 @@ TEST_F(IdleReward, OffersNoBonusThatIsWorthNothing) {
     ASSERT_TRUE(probe->tap("Menu/Tabs/Map/Content/Sides/Left/Treasure"));
     settle();
     probe->run(1);
-    EXPECT_FALSE(open(POPUP)) << "nobody has told what there is";
+    EXPECT_FALSE(shown(POPUP)) << "nobody has told what there is";
     server.tell("send TimeRewardStateResponse {\"rewardedTime\":600}");
     settle();
     probe->run(1);
-    EXPECT_FALSE(open(POPUP)) << "nobody has asked any more";
+    EXPECT_FALSE(shown(POPUP)) << "nobody has asked any more";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "HomeSession.h"
+#include "../HomeSession.h"
 #include "data/ServerTimeSynchronization.h"
 #include "protocol/Rewards.h"
 
@@ -50,21 +50,21 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     ASSERT_TRUE(probe->tap(LETTER + "/Take"));
     closeRewards();
     EXPECT_EQ(profile().GetCoins(), coins + 5);
-    EXPECT_FALSE(open("Menu/Letter"));
+    EXPECT_FALSE(shown("Menu/Letter"));
 
     ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/ReadAll"));
     settle();
-    EXPECT_FALSE(open("Menu/Letters/Panel/Buttons/ReadAll"));
-    EXPECT_FALSE(open(BUTTON + std::string("/Badge")));
+    EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/ReadAll"));
+    EXPECT_FALSE(shown(BUTTON + std::string("/Badge")));
     ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/TakeAll"));
     closeRewards();
-    EXPECT_FALSE(open("Menu/Letters/Panel/Buttons/TakeAll"));
+    EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/TakeAll"));
     expectSameAsServer("the letters' gifts");
 
     controller().SetInbox({});
     controller().UpdateMenu();
-    EXPECT_TRUE(until([&] { return !open(LIST); }));
-    EXPECT_FALSE(open(BUTTON));
+    EXPECT_TRUE(until([&] { return !shown(LIST); }));
+    EXPECT_FALSE(shown(BUTTON));
 }
 
 TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {

@@ -1,4 +1,4 @@
-#include "HomeSession.h"
+#include "../HomeSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/run/Boosters.h"
@@ -12,12 +12,12 @@ struct Milestones : HomeSession {
     void show() {
         ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Rewards/Button"));
         probe->run(1);
-        ASSERT_TRUE(open(WINDOW));
+        ASSERT_TRUE(shown(WINDOW));
     }
     void close() {
         ASSERT_TRUE(tap("Menu/Milestones/Panel/Close"));
         probe->run(1);
-        ASSERT_FALSE(open(WINDOW));
+        ASSERT_FALSE(shown(WINDOW));
     }
     std::string header() const { return text("Menu/Milestones/Panel/Header"); }
     // "1-5* 1-10": the cards from left to right, with a mark where something can be taken.
@@ -68,10 +68,10 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
 TEST_F(Milestones, GiveTheirBonusAtOnceToWhoSeesNoAdvertisements) {
     GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
     show();
-    EXPECT_FALSE(open(TAKE));
+    EXPECT_FALSE(shown(TAKE));
     ASSERT_TRUE(probe->tap(TWICE));
-    ASSERT_TRUE(until([&] { return open("Dialogs/Rewards"); }));
-    EXPECT_FALSE(open("Dialogs/Advertisement"));
+    ASSERT_TRUE(until([&] { return shown("Dialogs/Rewards"); }));
+    EXPECT_FALSE(shown("Dialogs/Advertisement"));
 }
 
 TEST_F(Milestones, ShowTheRoadRoundThePlayer) {

@@ -1,4 +1,4 @@
-#include "HomeSession.h"
+#include "../HomeSession.h"
 
 namespace {
 
@@ -46,10 +46,10 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     probe->run(1);
     expectSameAsServer("the talent");
 
-    const auto evening = shown();
+    const auto evening = belongings();
     start();
     ASSERT_TRUE(checkedIn());
-    EXPECT_EQ(shown(), evening);
+    EXPECT_EQ(belongings(), evening);
     EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
 }
 

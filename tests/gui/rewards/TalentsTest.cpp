@@ -1,4 +1,4 @@
-#include "HomeSession.h"
+#include "../HomeSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gui/talents/TalentsMenu.h"
@@ -21,8 +21,7 @@ struct TalentsTab : HomeSession {
 };
 
 TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
-    give("COINS:500");
-    closeRewards();
+    receive("COINS:500");
     ASSERT_TRUE(probe->tap(BUY));
     ASSERT_TRUE(until([] { return !profile().GetTalents().empty(); }));
     const auto [talent, level] = *profile().GetTalents().begin();
@@ -44,16 +43,16 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
         probe->run(0.05f);
     }
     EXPECT_EQ(lit, 1);
-    EXPECT_FALSE(open(RESULT));
-    ASSERT_TRUE(until([&] { return open(RESULT); }));
+    EXPECT_FALSE(shown(RESULT));
+    ASSERT_TRUE(until([&] { return shown(RESULT); }));
     EXPECT_TRUE(menu().talentsMenu->object().active());
     EXPECT_EQ(text("Menu/TalentUpgrade/Panel/Feature/Name"),
               Runtime::Localisation::translate(
                   GameRegister::Get<Korvath::Resources::ResourceManager>()->GetTalentResource(talent)->nameKey));
-    EXPECT_TRUE(open("Menu/TalentUpgrade/Panel/Feature/New"));
+    EXPECT_TRUE(shown("Menu/TalentUpgrade/Panel/Feature/New"));
     ASSERT_TRUE(tap("Menu/TalentUpgrade/Everywhere"));
     probe->run(1);
-    EXPECT_FALSE(open(RESULT));
+    EXPECT_FALSE(shown(RESULT));
     EXPECT_TRUE(touchable());
     EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
     expectSameAsServer("the upgrade");
@@ -68,17 +67,16 @@ TEST_F(TalentsTab, MissingCoinsAreBoughtFirst) {
     EXPECT_EQ(profile().GetTalentUpgrade(), 0);
     ASSERT_TRUE(tap(BUY));
     ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
-    ASSERT_TRUE(until([&] { return open(RESULT); }));
+    ASSERT_TRUE(until([&] { return shown(RESULT); }));
     EXPECT_EQ(profile().GetTalentUpgrade(), 1);
     expectSameAsServer("the coins and the upgrade");
 }
 
 TEST_F(TalentsTab, AFailedUpgradeLeavesTheMenuAlive) {
-    give("COINS:500");
-    closeRewards();
+    receive("COINS:500");
     for (const char* spoilt : {"refuse 16", "drop"}) {
         server.tell(spoilt);
-        ASSERT_TRUE(tap(BUY)) << spoilt;
+        ASSERT_TRUE(tap(BUY, 0)) << spoilt;
         EXPECT_FALSE(touchable());
         EXPECT_TRUE(until([&] { return touchable() && probe->visible(BUY); })) << spoilt;
     }
@@ -112,7 +110,7 @@ TEST_F(TalentsTab, TellsWhatTheNextUpgradeNeeds) {
         tab.ReInit();
         EXPECT_EQ(tab.IsTalentsReadyForUpgrade(), wanted.badge);
         EXPECT_EQ(probe->object(BUY)->active(), wanted.button);
-        EXPECT_EQ(open("Menu/Tabs/Talents/Content/ReachLevel"), !wanted.button);
+        EXPECT_EQ(shown("Menu/Tabs/Talents/Content/ReachLevel"), !wanted.button);
         EXPECT_TRUE(wanted.button || text("Menu/Tabs/Talents/Content/ReachLevel") == wanted.text);
     }
 }
@@ -129,16 +127,16 @@ TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
     const std::string slab = "Menu/Tabs/Talents/Content/Slab/";
     EXPECT_EQ(text(slab + "Health/Level"), "Max");
     EXPECT_EQ(text(slab + "Attack/Level"), "1");
-    EXPECT_FALSE(open(slab + "Block/Level"));
-    EXPECT_TRUE(open(slab + "Block/Question"));
+    EXPECT_FALSE(shown(slab + "Block/Level"));
+    EXPECT_TRUE(shown(slab + "Block/Question"));
 
     ASSERT_TRUE(probe->tap(slab + "Attack"));
     EXPECT_EQ(text(slab + "Hints/Attack/Text"), "Damage +8");
     ASSERT_TRUE(probe->tap(slab + "Block"));
-    EXPECT_FALSE(open(slab + "Hints/Attack"));
+    EXPECT_FALSE(shown(slab + "Hints/Attack"));
     EXPECT_EQ(text(slab + "Hints/Block/Title"), "?");
     ASSERT_TRUE(probe->tap("Menu/Tabs/Talents/Content/Upgraded/Text") || probe->tap("Menu/Tabs/Talents/Content/Night"));
-    EXPECT_FALSE(open(slab + "Hints/Block"));
+    EXPECT_FALSE(shown(slab + "Hints/Block"));
 }
 
 }  // namespace

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/system/Probe.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI {
+class MainMenu;
+}
+namespace Korvath::Model {
+class UserProfile;
+}
+
+// The program, headless, with a data folder of its own: what a player sees there, and what he does.
+class GameTest : public testing::Test {
+protected:
+    using GameRegister = Korvath::GameRegister;
+
+    explicit GameTest(std::string assets = KORVATH_ASSETS);
+    ~GameTest() override;
+
+    // After the end of the one that runs, if any; what lies in the folder stays.
+    void start(const std::string& scene = "boot") { startIn(data, scene); }
+    void startIn(const std::filesystem::path& folder, const std::string& scene = "boot");
+
+    // As long as the busiest machine may need: it ends when the condition holds.
+    bool until(const std::function<bool()>& condition, float frame = Runtime::Probe::FRAME) {
+        return probe->runUntil(condition, 600, frame);
+    }
+    // Once a finger can reach it. What it sets off gets some time.
+    bool tap(std::string_view path, float seconds = 0.5f);
+    std::string text(std::string_view path) const;
+    bool shown(std::string_view path) const;
+    // For who wants to see what a test does: KORVATH_PICTURES names a folder.
+    void picture(const std::string& name);
+
+    // How many lines of the log hold the text.
+    static int lines(std::string_view text);
+    static std::vector<std::string> errors();
+
+    template <class Service>
+    static Service& the() {
+        return *GameRegister::Get<Service>();
+    }
+    static Korvath::Model::UserProfile& profile();
+    static Korvath::GUI::MainMenu& menu();
+    // As if the menu's guides had shown what they have to; before the first frame.
+    static void skipGuides();
+
+    const std::filesystem::path data;
+    std::unique_ptr<Runtime::Probe> probe;
+
+private:
+    const std::string assets;
+};
