@@ -74,26 +74,25 @@ void AdvertisingBehaviour::InitByUserId(const std::string& userId) {
 
 void AdvertisingBehaviour::Subscribe() {
     auto& video = AdsSdk::current().rewarded;
-    subscriptions.push_back(video.opened.connect({this, [this] {
-                                                      Log("OnOpened");
-                                                      TemporaryMute(true);
-                                                  }}));
-    subscriptions.push_back(video.rewarded.connect({this, [this](const std::string& placement) {
-                                                        Log("OnRewarded: " + placement);
-                                                        rewardPlacement = placement;
-                                                    }}));
-    subscriptions.push_back(video.closed.connect({this, &AdvertisingBehaviour::OnClosed}));
-    subscriptions.push_back(video.failed.connect({this, &AdvertisingBehaviour::OnFailed}));
-    subscriptions.push_back(video.availability.connect({this, [this](bool available) {
-                                                            Log(Runtime::format("OnAvailable: {0}", available), true);
-                                                            const auto told = onRewardedVideoAvailable;
-                                                            for (const auto& listener : told)
-                                                                Quorvane::Common::Actions::DelayedCall(listener,
-                                                                                                       available);
-                                                        }}));
-    subscriptions.push_back(video.started.connect({this, [] { Log("OnStarted"); }}));
-    subscriptions.push_back(video.ended.connect({this, [] { Log("OnEnded"); }}));
-    subscriptions.push_back(video.clicked.connect({this, [](const std::string&) { Log("OnClicked"); }}));
+    const auto on = [this](auto& signal, auto answer) { subscriptions.push_back(signal.connect({this, answer})); };
+    on(video.opened, [] {
+        Log("OnOpened");
+        TemporaryMute(true);
+    });
+    on(video.rewarded, [this](const std::string& placement) {
+        Log("OnRewarded: " + placement);
+        rewardPlacement = placement;
+    });
+    on(video.closed, &AdvertisingBehaviour::OnClosed);
+    on(video.failed, &AdvertisingBehaviour::OnFailed);
+    on(video.availability, [this](bool available) {
+        Log(Runtime::format("OnAvailable: {0}", available), true);
+        const auto told = onRewardedVideoAvailable;
+        for (const auto& listener : told) Quorvane::Common::Actions::DelayedCall(listener, available);
+    });
+    on(video.started, [] { Log("OnStarted"); });
+    on(video.ended, [] { Log("OnEnded"); });
+    on(video.clicked, [](const std::string&) { Log("OnClicked"); });
 }
 
 void AdvertisingBehaviour::ShowRewardedVideo(const Placement& placement, Runtime::Action<> onSucces,

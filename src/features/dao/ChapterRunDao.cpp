@@ -34,10 +34,32 @@ void ChapterRunDao::OnSync(const std::vector<Shared<ChapterRun>>& received) {
         Persist();
 }
 
-void ChapterRunDao::TestDataGenerator::generateData(ChapterRunDao& runs, int rowCount) {
-    using namespace Generated::Korvath::Messages::Structures;
+namespace {
+
+using namespace Generated::Korvath::Messages::Structures;
+
+void passStage(ChapterRun& run, int16_t stage) {
     namespace Random = Runtime::Random;
     using Common::CurrencyType;
+    run.stages.push_back(stage);
+    run.coins.push_back(static_cast<int16_t>(Random::whole(10, 100)));
+    if (Random::unit() < 0.2f) {
+        ChapterRunDrop& ring = *run.drops.emplace_back(ChapterRunDrop());
+        ring.stage = stage;
+        ring.currency = static_cast<int16_t>(CurrencyType::BULL_RING);
+        ring.level = 1;
+    }
+    if (Random::unit() < 0.5f) {
+        ChapterRunScroll& scroll = *run.scrolls.emplace_back(ChapterRunScroll());
+        scroll.stage = stage;
+        scroll.currency = static_cast<int16_t>(CurrencyType::ARMOR_SCROLL);
+    }
+}
+
+}  // namespace
+
+void ChapterRunDao::TestDataGenerator::generateData(ChapterRunDao& runs, int rowCount) {
+    namespace Random = Runtime::Random;
     const auto* profile = GameRegister::Get<Model::UserProfile>();
     const auto* resources = GameRegister::Get<Resources::ResourceManager>();
     int32_t level = profile->GetLevel();
@@ -49,21 +71,7 @@ void ChapterRunDao::TestDataGenerator::generateData(ChapterRunDao& runs, int row
         run->duration = Random::whole(60, 600);
         run->energy = Random::whole(0, 20);
         const int32_t stages = Random::whole(5, 20);
-        for (int16_t stage = 1; stage <= stages; ++stage) {
-            run->stages.push_back(stage);
-            run->coins.push_back(static_cast<int16_t>(Random::whole(10, 100)));
-            if (Random::unit() < 0.2f) {
-                ChapterRunDrop& ring = *run->drops.emplace_back(ChapterRunDrop());
-                ring.stage = stage;
-                ring.currency = static_cast<int16_t>(CurrencyType::BULL_RING);
-                ring.level = 1;
-            }
-            if (Random::unit() < 0.5f) {
-                ChapterRunScroll& scroll = *run->scrolls.emplace_back(ChapterRunScroll());
-                scroll.stage = stage;
-                scroll.currency = static_cast<int16_t>(CurrencyType::ARMOR_SCROLL);
-            }
-        }
+        for (int16_t stage = 1; stage <= stages; ++stage) passStage(*run, stage);
         run->expDelta = run->TotalCoins();
         experience += run->expDelta;
         for (const auto* row = resources->GetExpResource(level);

@@ -229,17 +229,15 @@ void FortuneWheelEventPopup::onSuccesAdsWatch(const Asked& asked) {
 void FortuneWheelEventPopup::OnRubyClick() { Buy(WithdrawKindEnum::CREDITS, StopTaps()); }
 
 void FortuneWheelEventPopup::Buy(WithdrawKindEnum kind, const Asked& asked) {
-    the<Bank::ProductReceivingService>().ReceiveProduct(SecondTurn(), kind,
-                                                        {this,
-                                                         [this, asked](const auto& response, const auto&) {
-                                                             asked->Settle();
-                                                             OnWheelRewardReceived(*response);
-                                                         }},
-                                                        {this,
-                                                         [asked](auto error) {
-                                                             asked->Settle();
-                                                             BankMessage::ShowError(error);
-                                                         }},
+    const auto received = [this, asked](const auto& response, const auto&) {
+        asked->Settle();
+        OnWheelRewardReceived(*response);
+    };
+    const auto refused = [asked](auto error) {
+        asked->Settle();
+        BankMessage::ShowError(error);
+    };
+    the<Bank::ProductReceivingService>().ReceiveProduct(SecondTurn(), kind, {this, received}, {this, refused},
                                                         PurchaseKey());
 }
 

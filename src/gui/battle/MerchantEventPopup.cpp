@@ -118,11 +118,12 @@ void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
     if (!BankMessage::CheckServerReachable()) return;
     const auto& profile = the<Model::UserProfile>();
     const auto& price = purchase.price.Item(0);
-    if (price.priceKind == WithdrawKindEnum::COINS && profile.GetCoins() < price.amount)
-        return the<AppMenu>().coinsPurchaseBox->Show(price.amount - profile.GetCoins(),
-                                                     {this, [this, purchase](bool bought) {
-                                                          if (bought) onBuyButtonClick(purchase);
-                                                      }});
+    if (price.priceKind == WithdrawKindEnum::COINS && profile.GetCoins() < price.amount) {
+        const auto goOn = [this, purchase](bool bought) {
+            if (bought) onBuyButtonClick(purchase);
+        };
+        return the<AppMenu>().coinsPurchaseBox->Show(price.amount - profile.GetCoins(), {this, goOn});
+    }
     if (price.priceKind == WithdrawKindEnum::CREDITS && profile.GetCredits() < price.amount) {
         BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
         return Bank::HelpToPay(price.amount, {this, [this, purchase] { sendMerchantPurchaseRequest(purchase); }});

@@ -145,21 +145,20 @@ void NewAbilityWindow::SpinAgain(WithdrawKindEnum withdrawKind) {
         GiveNewAbilities();
         return ForceStopSpin();
     }
-    const SpendMoneyController::BuyCallback paid{this, [this](const auto&, const auto&) {
-                                                     GiveNewAbilities();
-                                                     --spinsForCreditsPerChoiceLeft;
-                                                 }};
-    const SpendMoneyController::FailCallback refused{
-        this, [this](ErrorEnum error) {
-            OnSpinRefused();
-            if (error == ErrorEnum::NOT_ENOUGH_CREDITS)
-                Bank::HelpToPay(Bank::GetAbilitySpinCostInCredits(), {this, [this] { SpinAgain(); }});
-        }};
+    const auto paid = [this](const auto&, const auto&) {
+        GiveNewAbilities();
+        --spinsForCreditsPerChoiceLeft;
+    };
+    const auto refused = [this](ErrorEnum error) {
+        OnSpinRefused();
+        if (error == ErrorEnum::NOT_ENOUGH_CREDITS)
+            Bank::HelpToPay(Bank::GetAbilitySpinCostInCredits(), {this, [this] { SpinAgain(); }});
+    };
     auto& purchases = *GameRegister::Get<SpendMoneyController>();
     if (withdrawKind == WithdrawKindEnum::CREDITS)
-        purchases.BuyAbilitySpinByCredits(paid, refused);
+        purchases.BuyAbilitySpinByCredits({this, paid}, {this, refused});
     else
-        purchases.BuyAbilitySpinByToken(paid, refused);
+        purchases.BuyAbilitySpinByToken({this, paid}, {this, refused});
 }
 
 void NewAbilityWindow::SpinAgainForAds() {

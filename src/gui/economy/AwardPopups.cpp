@@ -135,17 +135,17 @@ void RewardingPopup::OnShow() {
     const float seconds = rewardCells.size() <= CELLS_IN_VIEW ? ELEMENTS_SHOW_TIME_MAX : ELEMENTS_SHOW_TIME_MIN;
     if (scrollRect) scrollRect->setPosition({1, 1});
     AppendCells(cells, seconds);
-    if (enableCloseCollider)
-        closeObjectstweenSequence.append(Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds)
-                                             .ease(Runtime::Ease::OutBounce)
-                                             .onComplete([this] {
-                                                 closeCollider->addHandler({this, &RewardingPopup::Hide});
-                                             }));
+    if (enableCloseCollider) {
+        auto text = Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce);
+        text.onComplete([this] { closeCollider->addHandler({this, &RewardingPopup::Hide}); });
+        closeObjectstweenSequence.append(text);
+    }
     Runtime::Audio::play("WindowOpen");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this, cells]() mutable {
-                                                                               closeObjectstweenSequence.play();
-                                                                               cells.play();
-                                                                           }});
+    const auto opened = [this, cells]() mutable {
+        closeObjectstweenSequence.play();
+        cells.play();
+    };
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, opened});
 }
 
 void RewardingPopup::AppendCells(Runtime::Series& cells, float seconds) {

@@ -269,12 +269,12 @@ void EquipmentMenu::OnUnEquipBtnClick(const EquipmentRef& ref) {
 }
 
 void EquipmentMenu::ShowChangeLater(std::shared_ptr<const HeroParams> before) {
-    ::Korvath::Utils::Wait::ForSeconds(CHANGE_DELAY, {this, [before = std::move(before)] {
-                                                          const auto& now = *player().heroParams;
-                                                          showChange("Attack", before->GetTotalDamage(),
-                                                                     now.GetTotalDamage()) ||
-                                                              showChange("MaxHp", before->maxHp, now.maxHp);
-                                                      }});
+    const auto show = [before = std::move(before)] {
+        const auto& now = *player().heroParams;
+        if (!showChange("Attack", before->GetTotalDamage(), now.GetTotalDamage()))
+            showChange("MaxHp", before->maxHp, now.maxHp);
+    };
+    ::Korvath::Utils::Wait::ForSeconds(CHANGE_DELAY, {this, show});
 }
 
 void EquipmentMenu::OnSortBtnClick() {

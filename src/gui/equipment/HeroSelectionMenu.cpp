@@ -58,9 +58,10 @@ void HeroSelectionMenu::Show(Runtime::Action<> callback) {
     if (own != heroes.end()) SelectHero(**own);
     object().setActive(true);
     Runtime::Audio::play("WindowOpen");
-    ::Korvath::Utils::Wait::ForNextFrame({this, [this] {
-                                              if (object().activeSelf()) renderCameraRoot->setActive(true);
-                                          }});
+    const auto wakeFigures = [this] {
+        if (object().activeSelf()) renderCameraRoot->setActive(true);
+    };
+    ::Korvath::Utils::Wait::ForNextFrame({this, wakeFigures});
 }
 
 void HeroSelectionMenu::SelectHero(const HeroResource& hero) {

@@ -169,10 +169,11 @@ void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::
         Wait::ForSeconds(static_cast<float>(i) * REWARD_ITEM_SHOW_DELAY,
                          {this, [this, battle, i] { ShowLoot(battle->loots[i]); }});
     const float shown = static_cast<float>(battle->loots.size()) * REWARD_ITEM_SHOW_DELAY;
-    Wait::ForSeconds(shown, {this, [] {
-                                 if (Menu().IsShowed()) Menu().topMenu->TweenCoinsFromCenter({});
-                                 Runtime::Audio::play("CoinsFinal");
-                             }});
+    const auto sendCoinsHome = [] {
+        if (Menu().IsShowed()) Menu().topMenu->TweenCoinsFromCenter({});
+        Runtime::Audio::play("CoinsFinal");
+    };
+    Wait::ForSeconds(shown, {this, sendCoinsHome});
     Wait::ForSeconds(shown + Main::TopMenu::TWEEN_DURATION, {this, [this, battle] { Settle(*battle); }});
 }
 

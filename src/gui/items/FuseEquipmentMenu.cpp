@@ -102,10 +102,11 @@ void FuseEquipmentMenu::Show() {
     if (IsAnimating()) return;
     Rebuild();
     Runtime::Audio::play("WindowOpen");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce, {this, [this] {
-                                                                                Equipment::Rebuild(layout);
-                                                                                menu().SetEnableTabRender(false, false);
-                                                                            }});
+    const auto opened = [this] {
+        Equipment::Rebuild(layout);
+        menu().SetEnableTabRender(false, false);
+    };
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce, {this, opened});
 }
 
 void FuseEquipmentMenu::Hide() {

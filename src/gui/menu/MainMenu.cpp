@@ -260,11 +260,12 @@ void MainMenu::ScrollAfterTabToggle(const Runtime::SceneObject* toggled) {
     const auto* selected = screenMenuScrollView->selectedObject();
     if (!selected || selected == toggled) return;
     bottomMenu->instantIndicatorMove = true;
-    ::Korvath::Utils::Wait::ForNextFrame({this, [this, type = GetTabIndex(*selected)] {
-                                              GoToScreen(heading ? heading->Type : type, true);
-                                              bottomMenu->OnSelectionChange(nullptr);
-                                              bottomMenu->instantIndicatorMove = false;
-                                          }});
+    const auto stay = [this, type = GetTabIndex(*selected)] {
+        GoToScreen(heading ? heading->Type : type, true);
+        bottomMenu->OnSelectionChange(nullptr);
+        bottomMenu->instantIndicatorMove = false;
+    };
+    ::Korvath::Utils::Wait::ForNextFrame({this, stay});
 }
 
 Common::ArrowPointer& MainMenu::GetArrowPointer() {

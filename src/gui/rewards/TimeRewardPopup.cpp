@@ -67,11 +67,12 @@ void TimeRewardPopup::describe(Runtime::Fields& fields) {
 
 void TimeRewardPopup::Show() {
     isShown = true;
-    controller().GetTimeReward({this, [this] {
-                                    Runtime::Audio::play("WindowOpen");
-                                    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
-                                    UpdateMenu();
-                                }});
+    const auto open = [this] {
+        Runtime::Audio::play("WindowOpen");
+        Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+        UpdateMenu();
+    };
+    controller().GetTimeReward({this, open});
 }
 
 void TimeRewardPopup::Hide() {

@@ -128,9 +128,10 @@ void TalentsMenu::OnUpgradeBtnClicked() {
     if (!next) return;
     const int32_t lack = next->price - profile().GetCoins();
     if (lack <= 0) return StartGeneration(*next);
-    GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(lack, {this, [this, next](bool bought) {
-                                                                    if (bought) StartGeneration(*next);
-                                                                }});
+    const auto goOn = [this, next](bool bought) {
+        if (bought) StartGeneration(*next);
+    };
+    GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(lack, {this, goOn});
 }
 
 void TalentsMenu::StartGeneration(const TalentLevelResource& resource) {

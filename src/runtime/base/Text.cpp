@@ -179,38 +179,24 @@ std::string fixed(Digits number, int decimals, bool inGroups) {
            (decimals > 0 ? "." + fraction : "");
 }
 
-// Patterns such as "0.#", "+0;-#", "#,##0.00": up to three sections, for positive, negative and zero.
-std::string byPicture(Digits number, std::string_view picture) {
-    const auto sections = split(picture, ';');
-    const auto decimalsOf = [](std::string_view section) {
-        const size_t mark = section.find('.');
-        if (mark == std::string_view::npos) return 0;
-        return static_cast<int>(std::count_if(section.begin() + static_cast<std::ptrdiff_t>(mark), section.end(),
-                                              [](char c) { return c == '0' || c == '#'; }));
-    };
-    std::string_view section = sections[0];
-    bool sign = number.negative;
-    if (number.negative && sections.size() > 1 && !sections[1].empty()) {
-        section = sections[1];
-        sign = false;
-    }
-    if (section.find('%') != std::string_view::npos && !number.digits.empty()) number.point += 2;
-    number.round(decimalsOf(section));
-    if (number.digits.empty()) {
-        section = sections.size() > 2 && !sections[2].empty() ? sections[2] : sections[0];
-        sign = false;
-    }
+bool isPlace(char c) { return c == '0' || c == '#'; }
 
+size_t placesIn(std::string_view picture) {
+    return static_cast<size_t>(std::count_if(picture.begin(), picture.end(), isPlace));
+}
+
+std::string_view from(std::string_view text, size_t start) { return text.substr(std::min(start, text.size())); }
+
+// The digits where the picture's section has its places, and whatever else it says.
+std::string fillPicture(const Digits& number, std::string_view section) {
     const size_t mark = std::min(section.find('.'), section.size());
     const std::string_view before = section.substr(0, mark);
-    const auto isPlace = [](char c) { return c == '0' || c == '#'; };
-    const size_t firstZero = std::min(before.find('0'), before.size());
-    const auto smallest = std::count_if(before.begin() + static_cast<std::ptrdiff_t>(firstZero), before.end(), isPlace);
-    std::string whole = padStart(number.whole(), static_cast<size_t>(smallest));
+    std::string whole = padStart(number.whole(), placesIn(from(before, before.find('0'))));
     if (before.find(',') != std::string_view::npos) whole = grouped(whole);
     const std::string fraction = number.fraction();
+    const size_t lastZero = section.rfind('0');
 
-    std::string text = sign ? "-" : "";
+    std::string text;
     bool wholeWritten = false;
     size_t decimal = 0;
     for (size_t i = 0; i < section.size(); ++i) {
@@ -218,7 +204,6 @@ std::string byPicture(Digits number, std::string_view picture) {
         if (isPlace(c) && i < mark) {
             if (!std::exchange(wholeWritten, true)) text += whole;
         } else if (isPlace(c)) {
-            const size_t lastZero = section.rfind('0');
             const bool forced = lastZero != std::string_view::npos && lastZero >= i;
             if (decimal >= fraction.size() && !forced) continue;
             if (decimal == 0) text += '.';
@@ -231,6 +216,21 @@ std::string byPicture(Digits number, std::string_view picture) {
         }
     }
     return text;
+}
+
+// Patterns such as "0.#", "+0;-#", "#,##0.00": up to three sections, for positive, negative and zero.
+std::string byPicture(Digits number, std::string_view picture) {
+    const auto sections = split(picture, ';');
+    const auto has = [&](size_t index) { return sections.size() > index && !sections[index].empty(); };
+    std::string_view section = number.negative && has(1) ? sections[1] : sections[0];
+    bool sign = number.negative && !has(1);
+    if (section.find('%') != std::string_view::npos && !number.digits.empty()) number.point += 2;
+    number.round(static_cast<int>(placesIn(from(section, section.find('.')))));
+    if (number.digits.empty()) {
+        section = has(2) ? sections[2] : sections[0];
+        sign = false;
+    }
+    return (sign ? "-" : "") + fillPicture(number, section);
 }
 
 std::optional<std::string> formatNumber(const TextArgument& value, std::string_view how) {

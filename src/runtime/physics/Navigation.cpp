@@ -23,7 +23,7 @@ namespace {
 
 constexpr float CELL = 0.1f;
 constexpr float CELL_HEIGHT = 0.05f;
-constexpr float FLOOR = 0;
+constexpr float FLOOR = 0, BOTTOM = FLOOR - 1, TOP = FLOOR + 3;
 constexpr float CLEARANCE = 1e-3f;
 constexpr float NEAR = 0.5f;     // how far from the mesh the ends of a path may lie
 constexpr float ANYWHERE = 100;  // … and from how far a walker is pulled to it
@@ -72,39 +72,50 @@ struct Spot {
     Vector3 point;
 };
 
-std::optional<Mesh> bake(const std::vector<Outline>& grounds, const std::vector<Outline>& blocks) {
-    rcContext quiet(false);
-    std::array<float, 3> low{INFINITY, FLOOR - 1, INFINITY}, high{-INFINITY, FLOOR + 3, -INFINITY};
+using Field = Owned<rcHeightfield, rcFreeHeightField>;
+using OpenField = Owned<rcCompactHeightfield, rcFreeCompactHeightfield>;
+using Polygons = Owned<rcPolyMesh, rcFreePolyMesh>;
+
+// This and what follows is null where nobody could walk.
+Field fieldOf(rcContext& quiet, const std::vector<Outline>& grounds) {
+    std::array<float, 3> low{INFINITY, BOTTOM, INFINITY}, high{-INFINITY, TOP, -INFINITY};
     for (const Outline& ground : grounds)
         for (const Vector3 corner : ground) {
             low = {std::min(low[0], corner.x), low[1], std::min(low[2], corner.z)};
             high = {std::max(high[0], corner.x), high[1], std::max(high[2], corner.z)};
         }
     const auto cells = [&](size_t axis) { return static_cast<int>(std::ceil((high[axis] - low[axis]) / CELL)); };
-
-    const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
+    Field field(rcAllocHeightfield());
     if (!rcCreateHeightfield(&quiet, *field, cells(0), cells(2), low.data(), high.data(), CELL, CELL_HEIGHT))
-        return std::nullopt;
+        return nullptr;
     for (const Outline& ground : grounds)
-        for (size_t i = 2; i < ground.size(); ++i) {
-            const std::array<const float*, 3> corners{&ground[0].x, &ground[i - 1].x, &ground[i].x};
-            if (!rcRasterizeTriangle(&quiet, corners[0], corners[1], corners[2], RC_WALKABLE_AREA, *field, 1))
-                return std::nullopt;
-        }
+        for (size_t i = 2; i < ground.size(); ++i)
+            if (!rcRasterizeTriangle(&quiet, &ground[0].x, &ground[i - 1].x, &ground[i].x, RC_WALKABLE_AREA, *field, 1))
+                return nullptr;
+    return field;
+}
 
-    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
-    if (!rcBuildCompactHeightfield(&quiet, 10, 4, *field, *open)) return std::nullopt;
+Polygons polygonsOf(const std::vector<Outline>& grounds, const std::vector<Outline>& blocks) {
+    rcContext quiet(false);
+    const Field field = fieldOf(quiet, grounds);
+    const OpenField open(rcAllocCompactHeightfield());
+    if (!field || !rcBuildCompactHeightfield(&quiet, 10, 4, *field, *open)) return nullptr;
     for (const Outline& block : blocks)
-        rcMarkConvexPolyArea(&quiet, &block[0].x, static_cast<int>(block.size()), low[1], high[1], RC_NULL_AREA, *open);
+        rcMarkConvexPolyArea(&quiet, &block[0].x, static_cast<int>(block.size()), BOTTOM, TOP, RC_NULL_AREA, *open);
     const int border = static_cast<int>(std::lround(Navigation::BORDER / CELL));
     const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-    const Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
+    Polygons polygons(rcAllocPolyMesh());
     if (!rcErodeWalkableArea(&quiet, border, *open) || !rcBuildDistanceField(&quiet, *open) ||
         !rcBuildRegions(&quiet, *open, 0, 8, 20) || !rcBuildContours(&quiet, *open, 1.3f, 0, *contours) ||
         !rcBuildPolyMesh(&quiet, *contours, DT_VERTS_PER_POLYGON, *polygons) || polygons->npolys == 0)
-        return std::nullopt;
+        return nullptr;
     std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
+    return polygons;
+}
 
+std::optional<Mesh> bake(const std::vector<Outline>& grounds, const std::vector<Outline>& blocks) {
+    const Polygons polygons = polygonsOf(grounds, blocks);
+    if (!polygons) return std::nullopt;
     dtNavMeshCreateParams made{};
     made.verts = polygons->verts;
     made.vertCount = polygons->nverts;

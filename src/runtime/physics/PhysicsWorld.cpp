@@ -301,55 +301,62 @@ bool PhysicsWorld::rests(const Body& body) {
 
 void PhysicsWorld::findContacts() {
     refresh();
-    std::vector<std::pair<Pair, Hit>> beginnings;
-    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> endings;
-    std::vector<Pair> now;
+    const Meetings met = findMeetings();
+    const Endings endings = renewTouching(met.pairs);
+    for (Shape& shape : shapes) {
+        shape.last = shape.solid.center;
+        shape.fresh = shape.moved = false;
+    }
+    for (const auto& [a, b] : endings) end(a, b);
+    for (const auto& [pair, hit] : met.beginnings) begin(hit.own, hit.other, {hit.contact.point, hit.contact.normal});
+}
 
+PhysicsWorld::Meetings PhysicsWorld::findMeetings() {
     footprints.clear();
     for (size_t i = 0; i < shapes.size(); ++i) footprints.push_back(footprint(shapes[i], shapes[i].bounds, i));
     std::sort(footprints.begin(), footprints.end(),
               [](const Footprint& a, const Footprint& b) { return a.lowX < b.lowX; });
+    Meetings found;
     for (size_t i = 0; i < footprints.size(); ++i) {
         const Footprint left = footprints[i];
         for (size_t j = i + 1; j < footprints.size() && footprints[j].lowX < left.highX; ++j) {
             const Footprint& right = footprints[j];
-            if (!left.meets(right) || !(left.moved || right.moved)) continue;
-            const Shape& a = shapes[std::min(left.shape, right.shape)];
-            const Shape& b = shapes[std::max(left.shape, right.shape)];
-            if (!overlap(a.bounds, b.bounds) || (a.body && a.body == b.body)) continue;
-            const Pair pair = pairOf(*a.collider, *b.collider);
-            const bool known = touched(pair);
-            const auto met = meet(a.solid, a.solid.center - a.last, b.solid, b.solid.center - b.last, !known);
-            if (!met) continue;
-            now.push_back(pair);
-            if (!known) beginnings.push_back({pair, {a.collider, b.collider, met->contact, met->when}});
+            if (left.meets(right) && (left.moved || right.moved))
+                compare(shapes[std::min(left.shape, right.shape)], shapes[std::max(left.shape, right.shape)], found);
         }
     }
-    const auto met = now.size();
-    std::sort(now.begin(), now.end());
-    std::sort(beginnings.begin(), beginnings.end(), [](const auto& a, const auto& b) {
+    std::sort(found.pairs.begin(), found.pairs.end());
+    std::sort(found.beginnings.begin(), found.beginnings.end(), [](const auto& a, const auto& b) {
         return std::pair(a.second.when, a.first) < std::pair(b.second.when, b.first);
     });
-    const auto stillMet = [&](Pair pair) {
-        return std::binary_search(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(met), pair);
-    };
+    return found;
+}
+
+void PhysicsWorld::compare(const Shape& a, const Shape& b, Meetings& found) const {
+    if (!overlap(a.bounds, b.bounds) || (a.body && a.body == b.body)) return;
+    const Pair pair = pairOf(*a.collider, *b.collider);
+    const bool known = touched(pair);
+    const auto met = meet(a.solid, a.solid.center - a.last, b.solid, b.solid.center - b.last, !known);
+    if (!met) return;
+    found.pairs.push_back(pair);
+    if (!known) found.beginnings.push_back({pair, {a.collider, b.collider, met->contact, met->when}});
+}
+
+// Gives what touched and has parted. Shapes that stand still go on touching unasked.
+PhysicsWorld::Endings PhysicsWorld::renewTouching(const std::vector<Pair>& met) {
+    Endings endings;
+    std::vector<Pair> now = met;
     for (const Pair pair : touching) {
         const Shape* a = find(static_cast<uint32_t>(pair >> 32));
         const Shape* b = find(static_cast<uint32_t>(pair));
         if (!a->moved && !b->moved)
             now.push_back(pair);
-        else if (!stillMet(pair))
+        else if (!std::binary_search(met.begin(), met.end(), pair))
             endings.emplace_back(a->collider, b->collider);
     }
     std::sort(now.begin(), now.end());
-    touching.swap(now);
-    for (Shape& shape : shapes) {
-        shape.last = shape.solid.center;
-        shape.fresh = shape.moved = false;
-    }
-
-    for (const auto& [a, b] : endings) end(a, b);
-    for (const auto& [pair, hit] : beginnings) begin(hit.own, hit.other, {hit.contact.point, hit.contact.normal});
+    touching = std::move(now);
+    return endings;
 }
 
 // The strike's normal points toward the first shape.

@@ -68,6 +68,13 @@ private:
         float when;
     };
 
+    // Shapes that meet, of which at least one has moved.
+    struct Meetings {
+        std::vector<Pair> pairs;                       // sorted
+        std::vector<std::pair<Pair, Hit>> beginnings;  // by the time at which they met
+    };
+    using Endings = std::vector<std::pair<Ref<Collider>, Ref<Collider>>>;
+
     static Footprint footprint(const Shape& shape, const Bounds& bounds, size_t index);
     static Pair pairOf(const Collider& a, const Collider& b);
     Shape* find(uint32_t age);
@@ -81,6 +88,9 @@ private:
     void meetAll(Body& body, Vector3 way);
     void bounce(Body& body, const Hit& hit);
     void land(Body& body);
+    Meetings findMeetings();
+    void compare(const Shape& a, const Shape& b, Meetings& found) const;
+    Endings renewTouching(const std::vector<Pair>& met);
     void begin(Pair pair, const Hit& hit);
     static void begin(const Ref<Collider>& first, const Ref<Collider>& second, Strike strike);
     static void end(const Ref<Collider>& first, const Ref<Collider>& second);
