@@ -121,7 +121,8 @@ void LootPickupBehaviour::SetCurrencyResource(::Korvath::Common::CurrencyType ty
     std::string text = translate(resource->nameKey);
     if (count > 1) text += " x" + std::to_string(count);
     const bool isScroll = resource->category == ::Korvath::Common::CurrencyCategory::SCROLL;
-    if (showRarity && !isScroll && !resource->rarityKey.empty()) text += " (" + translate(resource->rarityKey) + ")";
+    if (showRarity && !isScroll && !resource->rarityKey.empty())
+        text += " (" + translate(resource->RarityNameKey()) + ")";
     itemText->text = text;
     itemText->color = GUI::Utils::RarityHelper::GetTextColor(resource->rarity);
 }

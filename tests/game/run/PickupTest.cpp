@@ -4,6 +4,7 @@
 #include "game/run/PickupMaker.h"
 #include "game/run/SceneObjects.h"
 #include "protocol/Items.h"
+#include "runtime/drawing/Renderer.h"
 #include "scene/makers/SceneObjectMaker.h"
 
 using Generated::Korvath::Model::BonusItem;
@@ -33,6 +34,13 @@ struct Pickups : StageTest {
         return values;
     }
 
+    // What stands below an item that lies on the floor.
+    std::string lootWithName(const std::string& name) const {
+        for (const auto* label : the<Korvath::Scene::SceneObjects>().levelRoot->allBelow<Runtime::WorldText>())
+            if (label->text.starts_with(name)) return label->text;
+        return {};
+    }
+
     Korvath::Game::Scene::PickupMaker& maker = *context.maker->pickupMaker();
 };
 
@@ -60,10 +68,11 @@ TEST_F(Pickups, CoinsAddUpToWhatTheMonsterHeld) {
 TEST_F(Pickups, WaitForTheWinAndThenFlyToTheHero) {
     maker.CreateCoins(context.playerObject->position() + Runtime::Vector3{1, 0, 1}, 30, 10);
     maker.CreateLoot(context.playerObject->position(), makeShared<ScrollItem>(CurrencyType::RING_SCROLL, 2));
-    maker.CreateLoot(context.playerObject->position(), makeShared<EquipmentItem>(CurrencyType::SPEAR, int16_t{1}));
+    maker.CreateLoot(context.playerObject->position(), makeShared<EquipmentItem>(CurrencyType::SPEAR_RARE, int16_t{1}));
     maker.CreateLoot(context.playerObject->position(), makeShared<BonusItem>(BonusType::EQUIP_REROLL_RUNE, 1));
     probe->run(4);
     EXPECT_EQ(lying().size(), 13u);
+    EXPECT_EQ(lootWithName("Hunting Spear"), "Hunting Spear (Rare)");
     EXPECT_EQ(run().experience, 0);
     maker.CollectAll();
     probe->run(1.5f);  // who can't reach him is taken after a second
