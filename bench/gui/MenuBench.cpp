@@ -1,13 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
 #include <memory>
-#include <utility>
 
 #include "../../tests/common/Consent.h"
 #include "../runtime/Allocations.h"
+#include "../runtime/DrawnFrames.h"
 #include "../runtime/ThreadTime.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
@@ -15,12 +14,8 @@
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
-#include "runtime/drawing/Gl.h"
-#include "runtime/drawing/Quality.h"
 #include "runtime/scene/SceneObject.h"
-#include "runtime/scene/World.h"
 #include "runtime/system/Probe.h"
-#include "runtime/system/Window.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -124,32 +119,10 @@ void openPopups(benchmark::State& state) {
 }
 BENCHMARK(openPopups)->Arg(0)->Arg(1)->Iterations(3)->Unit(benchmark::kMillisecond);
 
-// With the parts of a frame in the counters, in milliseconds.
 void drawTheMap(benchmark::State& state) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);  // needs no display
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Home home;
-    Runtime::Window window(1080, 1920);
-    Runtime::Quality::current().targetFrameRate = 0;
-    const auto frame = [&] {
-        Runtime::World::frame(Runtime::Probe::FRAME);
-        window.present();
-    };
-    for (int i = 0; i < 120; ++i) frame();  // shaders are compiled, and the pace is found
-    for (auto _ : state) frame();
-
-    using Clock = std::chrono::steady_clock;
-    constexpr int WATCHED = 40;
-    auto last = Clock::now();
-    Runtime::Gl::watchParts([&](const char* part) {
-        const auto now = Clock::now();
-        state.counters[part] +=
-            std::chrono::duration<double, std::milli>(now - std::exchange(last, now)).count() / WATCHED;
-    });
-    for (int i = 0; i < WATCHED; ++i) {
-        frame();
-        last = Clock::now();
-    }
-    Runtime::Gl::watchParts(nullptr);
+    Runtime::measureDrawnFrames(state);
 }
 BENCHMARK(drawTheMap)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 

@@ -1,11 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <cstdlib>
-#include <utility>
 
+#include "DrawnFrames.h"
 #include "runtime/drawing/Camera.h"
-#include "runtime/drawing/Gl.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/drawing/Quality.h"
 #include "runtime/drawing/Renderer.h"
@@ -62,36 +60,14 @@ void drawFigures(benchmark::State& state) {
 }
 BENCHMARK(drawFigures)->Arg(0)->Arg(50)->Arg(300)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The fullest fight there is. First whole frames; then, in the counters, the milliseconds of each part, with the card
-// made to finish one before the next begins.
+// The fullest fight there is.
 void drawFight(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Options options;
     options.scene = KORVATH_TEST_ASSETS "/scenes/fight.json";
     options.assets = KORVATH_ASSETS;
     Probe probe(options);
-    Window window(1080, 1920);
-    Quality::current().targetFrameRate = 0;
-    const auto frame = [&] {
-        World::frame(1.0f / 60);
-        window.present();
-    };
-    for (int i = 0; i < 120; ++i) frame();  // shaders are compiled, and the pace is found
-    for (auto _ : state) frame();
-
-    using Clock = std::chrono::steady_clock;
-    constexpr int WATCHED = 40;
-    auto last = Clock::now();
-    Gl::watchParts([&](const char* part) {
-        const auto now = Clock::now();
-        state.counters[part] +=
-            std::chrono::duration<double, std::milli>(now - std::exchange(last, now)).count() / WATCHED;
-    });
-    for (int i = 0; i < WATCHED; ++i) {
-        frame();
-        last = Clock::now();
-    }
-    Gl::watchParts(nullptr);
+    measureDrawnFrames(state);
 }
 BENCHMARK(drawFight)->Unit(benchmark::kMillisecond)->UseRealTime();
 
