@@ -51,8 +51,8 @@ TEST_F(Hud, CountsWavesAndTheSecondsToTheNext) {
         probe->run(0.7f);
         return shown("Screens/Fight/Hud/Waves") ? text("Screens/Fight/Hud/Waves/Text") : "";
     };
-    EXPECT_EQ(informer(1, 12.2f), "Wave 1/3 Next: 13 s");
-    EXPECT_EQ(informer(2, 0.2f), "Wave 2/3 Next: 1 s");
+    EXPECT_EQ(informer(1, 12.2f), "Wave 1/3 · Next: 13 s");
+    EXPECT_EQ(informer(2, 0.2f), "Wave 2/3 · Next: 1 s");
     EXPECT_EQ(informer(2, 0), "Wave 2/3");
     waves.limited = false;
     EXPECT_EQ(informer(2, 5), "Wave 2/3");
