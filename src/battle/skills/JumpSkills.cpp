@@ -37,10 +37,11 @@ private:
     void Jump() {
         const std::string& attack = Common::SoundGroupEx::GetSound(&def, SoundKey::Attack);
         Common::SoundGroupEx::PlaySound(&def, SoundKey::JumpStart, nullptr, &owner, attack);
+        const auto land = [skill = Runtime::Ref<JumpSkill>(this)] {
+            if (skill) skill->PlaySound(SoundKey::JumpEnd);
+        };
         MovementUtils::Jump(OwnerMoves::WalkerOf(owner), Extenders::ToVector3(*AttackedPosition()), height, duration,
-                            ease, jumpDistance, [skill = Runtime::Ref<JumpSkill>(this)] {
-                                if (skill) skill->PlaySound(SoundKey::JumpEnd);
-                            });
+                            ease, jumpDistance, land);
     }
 
     float height = 1;
@@ -83,10 +84,10 @@ public:
         }
         jumped = true;
         PlaySound(SoundKey::JumpStart);
-        MovementUtils::Jump(OwnerMoves::WalkerOf(owner), jumpPoint, height, duration, ease, 0,
-                            [skill = Runtime::Ref<JumpAndShootSkill>(this)] {
-                                if (skill) skill->Land();
-                            });
+        const auto land = [skill = Runtime::Ref<JumpAndShootSkill>(this)] {
+            if (skill) skill->Land();
+        };
+        MovementUtils::Jump(OwnerMoves::WalkerOf(owner), jumpPoint, height, duration, ease, 0, land);
     }
 
     void Halt() override {

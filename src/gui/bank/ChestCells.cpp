@@ -210,11 +210,11 @@ void FreeChestCellBehaviour::Init(const Product& chest, const KindCallback& call
 
 void FreeChestCellBehaviour::RefreshByAdsInfo() {
     if (!resource) return;
-    const double wait =
-        video.Show(resource, {this, [this] {
-                                  video.StopBreathing();
-                                  DelayedCall(buyCallback, resource, Runtime::Vector2(), WithdrawKindEnum::ADVERTISING);
-                              }});
+    const auto watch = [this] {
+        video.StopBreathing();
+        DelayedCall(buyCallback, resource, Runtime::Vector2(), WithdrawKindEnum::ADVERTISING);
+    };
+    const double wait = video.Show(resource, {this, watch});
     if (wait >= 0) LookAgain(*this, wait, [] { bank().Refresh(); });
 }
 

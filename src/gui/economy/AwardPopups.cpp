@@ -218,13 +218,13 @@ void LevelUpPopup::RefreshButtons(bool closes) {
 
 void LevelUpPopup::OnAdsClick() {
     const auto asking = SwitchOff({adsButton, okButton});
-    const auto watched = [this, asking] {
-        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(
-            levels, {this, [this, asking](const auto& response) {
-                         asking->Settle();
-                         if (response->awards == nullptr) return Hide();
-                         ShowRepeated(response->awards);
-                     }});
+    const auto answered = [this, asking](const auto& response) {
+        asking->Settle();
+        if (response->awards == nullptr) return Hide();
+        ShowRepeated(response->awards);
+    };
+    const auto watched = [this, answered] {
+        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(levels, {this, answered});
     };
     GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS,
                                                                    {this, watched}, {}, true);

@@ -171,12 +171,10 @@ void ChapterRewardWindow::OnAdsClick() {
 void ChapterRewardWindow::doTakeReward(bool hasAdsBonus) {
     const auto index = static_cast<size_t>(scrollView->selectedIndex());
     if (index >= chapterCells.size() || !selectedResource) return;
-    controller().TakeReward(*selectedResource,
-                            {this,
-                             [this, card = chapterCells[index], taken = selectedResource](bool ok) {
-                                 if (ok) OnTaken(*taken, *card);
-                             }},
-                            hasAdsBonus);
+    const auto answered = [this, card = chapterCells[index], taken = selectedResource](bool ok) {
+        if (ok) OnTaken(*taken, *card);
+    };
+    controller().TakeReward(*selectedResource, {this, answered}, hasAdsBonus);
 }
 
 void ChapterRewardWindow::OnTaken(const StageRewardResource& taken, ChapterCell& card) {

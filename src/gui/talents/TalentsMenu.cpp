@@ -88,10 +88,11 @@ void TalentsMenu::ReInit() {
     outdated = drawing;
     if (drawing) return;  // the profile knows already what the light is still looking for
     upgradeBtn->setHandler({this, &TalentsMenu::OnUpgradeBtnClicked});
-    cancelHintBtn->setHandler({this, [this] {
-                                   HideAllHints();
-                                   Runtime::Audio::play("Click");
-                               }});
+    const auto cancelHint = [this] {
+        HideAllHints();
+        Runtime::Audio::play("Click");
+    };
+    cancelHintBtn->setHandler({this, cancelHint});
     for (size_t i = 0; i < TALENTS.size(); ++i) InitTalent(TALENTS[i].type, *cells[i]);
     upgradedText->setText(WithCount("Upgraded", profile().GetTalentUpgrade()));
     ShowNextUpgrade();

@@ -6,7 +6,6 @@
 #include "gui/economy/ResourceCell.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
-#include "gui/menu/GuiInstructorController.h"
 #include "protocol/Enums.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
@@ -24,16 +23,8 @@ struct ItemsSession : HomeSession {
 
     ItemsSession() {
         profile().SetCurrentHero(1);
-        GameRegister::Get<Korvath::GUI::Helpers::GuiInstructorController>()->FinishTutorial();
-        probe->run(0.2f);
         menu().GoToScreen(Screen::EQUIPMENTS, true);
         probe->run(0.5f);
-    }
-    void receive(const std::string& awards) {
-        give(awards);
-        closeRewards();
-        menu().UpdateAllParameters(true, true);
-        probe->run(0.1f);
     }
     Korvath::GUI::ResourceCell& cell(const std::string& list, CurrencyType kind, int32_t level) {
         for (auto* found : probe->object(list)->allBelow<Korvath::GUI::ResourceCell>())
