@@ -15,16 +15,21 @@ std::string text(const T& record) {
     return out.finish();
 }
 
-template <class T>
-char* writeJson(const T& record, JsonOut& out, char* at, bool lean) {
-    JsonWrite write(out, at, lean);
+template <bool LEAN, class T>
+char* writeJson(const T& record, JsonOut& out, char* at) {
+    JsonWrite<LEAN> write(out, at);
     write.object(record);
     return write.position();
 }
 
 template <class T>
+char* writeJson(const T& record, JsonOut& out, char* at, bool lean) {
+    return lean ? writeJson<true>(record, out, at) : writeJson<false>(record, out, at);
+}
+
+template <class T>
 void readJson(T& record, JsonReader& reader) {
-    JsonRead(reader).object(record);
+    JsonRead::object(reader, record);
 }
 
 template <class T>

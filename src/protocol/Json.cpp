@@ -45,7 +45,7 @@ std::string_view JsonReader::number() {
     return {start, static_cast<size_t>(at - start)};
 }
 
-int64_t JsonReader::anyWhole(int64_t low, int64_t high) {
+int64_t JsonReader::whole(int64_t low, int64_t high) {
     const std::string_view digits = number();
     const auto value = Runtime::parseWhole<int64_t>(digits);
     if (!value || *value < low || *value > high)
@@ -239,20 +239,25 @@ std::string JsonOut::finish(const char* at, JsonStyle style) const {
     return style == JsonStyle::IndentedTable ? indented(json) : std::string(json);
 }
 
-char* JsonWrite::text(JsonOut& out, char* at, std::string_view text) {
+char* JsonOut::raw(char* at, std::string_view text) {
+    at = room(at, text.size() + ROOM);
+    std::memcpy(at, text.data(), text.size());
+    return at + text.size();
+}
+
+char* JsonOut::text(char* at, std::string_view text) {
     const auto special = [](unsigned char letter) {
         return letter < ' ' || letter >= 0x80 || letter == '"' || letter == '\\';
     };
     if (std::any_of(text.begin(), text.end(), special)) {
         std::string quoted;
         Runtime::appendJsonText(quoted, text);
-        return raw(out, at, quoted);
+        return raw(at, quoted);
     }
-    at = out.room(at, text.size() + ROOM);
-    *at++ = '"';
-    at = put(at, text);
-    *at++ = '"';
-    return out.room(at, ROOM);
+    *at = '"';
+    at = raw(at + 1, text);
+    *at = '"';
+    return room(at + 1, ROOM);
 }
 
 std::string tableJson(const Record& header, const std::vector<const Record*>& rows, bool asLines) {
@@ -269,16 +274,14 @@ std::string tableJson(const Record& header, const std::vector<const Record*>& ro
 void readTableJson(std::string_view json, Record& header, const std::function<Record&()>& addRow) {
     JsonReader reader(json);
     bool found = false;
-    reader.open('{');
-    for (bool more = !reader.closes('}'); more; more = reader.next('}')) {
+    for (bool more = reader.begins('{'); more; more = reader.next('}')) {
         const std::string key = reader.key();
         if (reader.null()) continue;
         if (key == "header") {
             header.readJson(reader);
         } else if (key == "body") {
             found = true;
-            reader.open('[');
-            for (bool rows = !reader.closes(']'); rows; rows = reader.next(']')) addRow().readJson(reader);
+            for (bool rows = reader.begins('['); rows; rows = reader.next(']')) addRow().readJson(reader);
         } else {
             reader.skip();
         }

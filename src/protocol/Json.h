@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -21,37 +22,41 @@ public:
     void finish();  // nothing but white space may follow
 
     bool boolean();
-    RECORD_INLINE int64_t whole(int64_t low, int64_t high) {
-        // Nearly all are short and followed by a comma or bracket.
-        const char* digit = at;
-        const bool negative = digit != end && *digit == '-';
-        int64_t value = 0;
-        const char* const first = digit += negative;
-        const char* const last = end - first > 18 ? first + 18 : end;
-        while (digit != last && *digit >= '0' && *digit <= '9') value = 10 * value + (*digit++ - '0');
-        if (negative) value = -value;
-        const bool plain = digit != last && (*digit == ',' || *digit == '}' || *digit == ']');
-        if (!plain || digit == first || (*first == '0' && digit - first > 1) || value < low || value > high)
-            return anyWhole(low, high);
-        at = digit;
-        return value;
+    int64_t whole(int64_t low, int64_t high);
+    // Nearly all numbers are short and followed by a comma or bracket. Any other is left alone, with false.
+    template <class T>
+    RECORD_INLINE bool shortWhole(T& value) {
+        constexpr int MOST_DIGITS = std::numeric_limits<T>::digits10;
+        if (end - at <= MOST_DIGITS) return false;
+        T number = 0;
+        int count = 0;
+        for (; count < MOST_DIGITS && at[count] >= '0' && at[count] <= '9'; ++count)
+            number = static_cast<T>(10 * number + (at[count] - '0'));
+        const char behind = at[count];
+        if ((behind != ',' && behind != '}' && behind != ']') || count == 0 || (at[0] == '0' && count > 1))
+            return false;
+        at += count;
+        value = number;
+        return true;
     }
     template <class T>
     T real();
     std::string text();
     std::string_view raw();  // a value as it is written
 
-    RECORD_INLINE void open(char bracket) { expect(bracket); }
-    // Behind an opening bracket: true, and passed over, when it closes at once.
-    RECORD_INLINE bool closes(char bracket) {
-        if (peek() != bracket) return false;
+    // Takes an opening bracket: false when it closes at once, which is passed over.
+    RECORD_INLINE bool begins(char bracket) {
+        expect(bracket);
+        if (peek() != bracket + 2) return true;
         ++at;
-        return true;
+        return false;
     }
     // Behind an element or member: takes the comma before another one, or the closing bracket.
     RECORD_INLINE bool next(char bracket) {
-        if (closes(bracket)) return false;
-        expect(',');
+        const char character = peek();
+        if (character != ',' && character != bracket) failExpecting(',');
+        ++at;
+        if (character == bracket) return false;
         peek();
         return true;
     }
@@ -85,7 +90,6 @@ private:
         ++at;
     }
     [[noreturn]] void failExpecting(char character) const;
-    int64_t anyWhole(int64_t low, int64_t high);
     void word(std::string_view word) {
         if (!take(word)) fail(word);
     }

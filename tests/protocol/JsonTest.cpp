@@ -95,9 +95,10 @@ TEST(RecordJson, TextsAndNumbersSurvive) {
 }
 
 TEST(RecordJson, ErrorsTellPlaceAndFieldButNotTheText) {
-    for (const char* json : {"", "{", "{\"level\":", "{\"level\":\"hidden\"}", "{\"level\":40000}", "{\"level\":1.5}",
-                             "{\"level\":1,}", "{\"props\":[1]}", "{\"level\":1}x", "{\"a\":[}", "{\"a\":tru}",
-                             "{\"a\":01}", "{\"\\x\":1}", "[1]", "{\"a\" 1}"}) {
+    for (const char* json :
+         {"", "{", "{\"level\":", "{\"level\":\"hidden\"}", "{\"level\":40000}", "{\"level\":40000,\"rollCount\":2}",
+          "{\"level\":1.5}", "{\"level\":1,}", "{\"props\":[1]}", "{\"level\":1}x", "{\"a\":[}", "{\"a\":tru}",
+          "{\"a\":01}", "{\"\\x\":1}", "[1]", "{\"a\" 1}"}) {
         try {
             fromJson<EquipmentItem>(json);
             ADD_FAILURE() << json;
