@@ -8,6 +8,7 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "protocol/Profile.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Files.h"
 #include "runtime/base/Text.h"
@@ -46,4 +47,21 @@ protected:
     } fresh;
     DataProvider data;
     Korvath::Resources::ResourceManager& manager = *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
+};
+
+// The same with a hero who wears nothing yet.
+class HeroData : public GameData {
+protected:
+    HeroData() {
+        initialize();
+        profile.SetResourceManager(&manager);
+        hero->id = 1;
+        hero->equipment.resize(6);
+        profile.SetHeroById(1, hero);
+        profile.SetCurrentHero(1);
+    }
+
+    Korvath::Model::UserProfile profile;
+    Korvath::Shared<Generated::Korvath::Messages::Structures::HeroStructure> hero =
+        Korvath::makeShared<Generated::Korvath::Messages::Structures::HeroStructure>();
 };

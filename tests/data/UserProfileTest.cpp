@@ -11,21 +11,12 @@
 
 using namespace Korvath::Common;
 using namespace Korvath::Model;
-using Generated::Korvath::Messages::Structures::HeroStructure;
 using Generated::Korvath::Model::EquipmentItem;
 using Generated::Korvath::Model::EquipmentRef;
 using Korvath::makeShared;
 
-class UserProfileTest : public GameData {
+class UserProfileTest : public HeroData {
 protected:
-    UserProfileTest() {
-        initialize();
-        profile.SetResourceManager(&manager);
-        hero->id = 1;
-        hero->equipment.resize(6);
-        profile.SetHeroById(1, hero);
-        profile.SetCurrentHero(1);
-    }
     void wear(EquipmentType slot, CurrencyType kind, int level) {
         profile.SetEquipment(1, slot, makeShared<EquipmentItem>(kind, static_cast<int16_t>(level)));
         profile.RecalculateParameters();
@@ -34,9 +25,6 @@ protected:
     T& row(CurrencyType kind) {
         return dynamic_cast<T&>(manager.GetCurrencyResource(kind));
     }
-
-    UserProfile profile;
-    Korvath::Shared<HeroStructure> hero = makeShared<HeroStructure>();
 };
 
 TEST_F(UserProfileTest, BalancesStayInTheirBounds) {

@@ -12,7 +12,6 @@
 #include "protocol/Profile.h"
 
 using namespace Korvath::Common;
-using Generated::Korvath::Messages::Structures::HeroStructure;
 using Generated::Korvath::Model::EquipmentItem;
 using Korvath::makeShared;
 using Korvath::Game::Config::ConfigRepository;
@@ -26,25 +25,15 @@ namespace {
 
 constexpr float HP_OF_A_LEVEL = Korvath::Settings::DefaultPlayerSettings::MonsterHpPerLevel;
 
-class DesignedStrength : public GameData {
+class DesignedStrength : public HeroData {
 protected:
-    DesignedStrength() {
-        initialize();
-        profile.SetResourceManager(&manager);
-        hero->id = 1;
-        hero->equipment.resize(6);
-        profile.SetHeroById(1, hero);
-        profile.SetCurrentHero(1);
-        JsonConfigResolver::ProcessAll(repository);
-    }
+    DesignedStrength() { JsonConfigResolver::ProcessAll(repository); }
     void wear(const Gear& gear) {
         profile.SetEquipment(1, EquipmentType::WEAPON, makeShared<EquipmentItem>(gear.weapon, gear.level));
         profile.SetEquipment(1, EquipmentType::ARMOR, makeShared<EquipmentItem>(gear.armor, gear.level));
         profile.RecalculateParameters();
     }
 
-    Korvath::Model::UserProfile profile;
-    Korvath::Shared<HeroStructure> hero = makeShared<HeroStructure>();
     ConfigRepository repository;
 };
 
