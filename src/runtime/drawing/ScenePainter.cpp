@@ -63,7 +63,7 @@ void ScenePainter::prepare(Targets& targets, int width, int height) const {
         targets.smooth ? nullptr : std::make_unique<Gl::Target>(Gl::Target::Kind::SmoothColor, width, height);
 }
 
-bool ScenePainter::look() {
+void ScenePainter::look() {
     std::swap(list, before);
     list.gather();
     const Sunlight lastLight = std::exchange(light, Sunlight::ofScene());
@@ -75,7 +75,6 @@ bool ScenePainter::look() {
     eyes = std::move(seeing);
     stillLooks = same ? stillLooks + 1 : 0;
     Gl::handOver("looking");
-    return !same;
 }
 
 // Effects on cameras may take a moment until they show.

@@ -24,7 +24,8 @@ public:
     explicit ScenePainter(CanvasPainter& letters);
     ~ScenePainter();
 
-    bool look();                       // at the scene as it is now; false if it looks as it did the last time
+    void look();                       // at the scene as it is now
+    bool settled() const;              // it has looked the same for a while
     void draw(int width, int height);  // again only what has changed
     void drawPictures();               // only what widgets show of the scene, as they hide the rest
 
@@ -50,7 +51,6 @@ private:
     };
 
     void prepare(Targets& targets, int width, int height) const;
-    bool settled() const;
     bool keeps(int width, int height);
     void drawScene();
     void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);

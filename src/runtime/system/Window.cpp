@@ -110,9 +110,9 @@ struct Window::Inside {
     std::vector<SDL_FingerID> fingers;
     int swapInterval = -1;
     std::optional<Pace> pace;
-    DisplayList widgets;  // as they were drawn last
-    int stillFrames = 0;  // nothing has changed for so long
-    bool drawn = false;   // since something was shown
+    DisplayList widgets;     // as they were drawn last
+    bool uncovered = false;  // it may have lost what it showed
+    bool drawn = false;      // since something was shown
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
 };
@@ -216,7 +216,7 @@ void Window::Inside::take(const SDL_Event& event) {
             } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 Input::Feed::releaseAll();
             } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED) {
-                stillFrames = 0;
+                uncovered = true;
             }
             break;
         default:
@@ -270,12 +270,10 @@ void Window::pump() {
 }
 
 void Window::drawScene() {
-    // Effects on cameras may take a moment until they show.
-    constexpr int SETTLING = 4;
-    const bool moved = inside->scene->look();
+    inside->scene->look();
     const DisplayList& widgets = paintCanvases();
-    inside->stillFrames = moved || widgets != inside->widgets ? 0 : inside->stillFrames + 1;
-    if (inside->stillFrames > SETTLING) return announceCameras();
+    const bool same = inside->scene->settled() && widgets == inside->widgets;
+    if (same && !std::exchange(inside->uncovered, false)) return announceCameras();
     inside->pace->begin();
     inside->draw(widgets);
 }
