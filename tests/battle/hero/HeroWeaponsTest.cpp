@@ -129,6 +129,9 @@ TEST_F(Thrower, CallsAsManyPhantomBladesAsItMay) {
     const auto skill = make(def, hero);
     auto& blades = dynamic_cast<PhantomWeaponSkill&>(*skill);
     EXPECT_EQ(blades.GetDamage(), 125);
+    hero.navigation->SetDirection({0, 0, 0});  // he throws nothing himself
+    foe.behaviour->object().setPosition({-4, 0, 5});  // out of the way of blades that hover
+    frame();
     strike(foe);
     strike(foe);
     EXPECT_EQ(missiles().size(), 1u);
@@ -139,9 +142,7 @@ TEST_F(Thrower, CallsAsManyPhantomBladesAsItMay) {
 
     const MissileView& blade = *missiles()[0];
     foe.hidden = true;
-    foe.behaviour->object().setPosition({-4, 0, 5});
     const AiCreature& seen = addMonster(4, -4);
-    hero.navigation->SetDirection({0, 0, 0});  // he throws nothing himself
     play(0.55f);
     const auto& way = blade.missile->direction;
     const auto& from = blade.missile->pos;
