@@ -3,6 +3,7 @@
 #include "../../common/ChapterPlayer.h"
 #include "../../network/GameSession.h"
 #include "data/SceneData.h"
+#include "features/run/MerchantController.h"
 #include "game/run/GameContext.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
@@ -28,7 +29,9 @@ protected:
     void enterStage(const std::string& awards) {
         ASSERT_TRUE(checkedIn());
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
-        receive(awards);
+        // The run may have begun before the server told of its merchants.
+        Korvath::Network::Controllers::MerchantController().PrepareAvailableMerchants(*profile().GetSceneData());
+        if (!awards.empty()) receive(awards);
     }
     Runtime::Action<> onHide() {
         return [this] { ++left; };
@@ -133,8 +136,7 @@ TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
 }
 
 TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
-    ASSERT_TRUE(checkedIn());
-    ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    enterStage("");
     auto& slots = profile().GetSceneData()->availableMerchants.at(0)->slotsByChapter[0]->slots;
     slots.resize(5, slots[0]);
     slots[0] = nullptr;
@@ -151,8 +153,7 @@ TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
 
 // From the map, by stick and taps.
 TEST_F(MetAtTheExit, ARunLeadsToBoth) {
-    ASSERT_TRUE(checkedIn());
-    ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    enterStage("");
     screens().merchantEventPopup->Show(0, onHide());
     screens().QuitToMainMenu();  // somebody else signs in
     ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
