@@ -28,8 +28,6 @@ struct Ease {
 constexpr std::array<Ease, ScenePainter::MOST_EASE + 1> EASES{
     {{true, 1, 1}, {false, 1, 1}, {false, 0.85f, 2}, {false, 0.7f, 2}}};
 
-constexpr float DARK_CORNERS = 0.45f;
-
 Vector2 sizeOf(const Gl::Target& target) {
     return {static_cast<float>(target.width()), static_cast<float>(target.height())};
 }
@@ -49,7 +47,12 @@ bool covers(const Camera& camera) { return camera.clears && camera.view == Box2{
 ScenePainter::ScenePainter(CanvasPainter& letters)
     : flats(letters),
       backgroundLook("background", {Shaders::SCREEN_VERTEX}, {Shaders::BACKGROUND_LOOK}),
-      showLook("show", {Shaders::SHOW_VERTEX}, {Shaders::SHOW_LOOK}) {}
+      showLook("show", {Shaders::BOX_VERTEX}, {Shaders::SHOW_LOOK}) {
+    corners.use();
+    const Gl::Program cornersLook("corners", {Shaders::SCREEN_VERTEX}, {Shaders::CORNERS_LOOK});
+    cornersLook.use();
+    cover.draw();
+}
 
 ScenePainter::~ScenePainter() {
     for (const auto& [name, targets] : live) Textures::assign(Picture::live(name), 0);
@@ -210,11 +213,13 @@ void ScenePainter::show(int width, int height) {
     glDisable(GL_BLEND);
     showLook.use();
     showLook.set("picture", 0);
-    constexpr int CELLS = 16;
-    showLook.set("cells", CELLS);
-    showLook.set("corners", seen ? DARK_CORNERS : 0.0f);
     Gl::bindTexture(0, screen.plain->texture());
-    cover.draw(CELLS * CELLS * 2);
+    cover.draw(2);
+    if (!seen) return;
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    Gl::bindTexture(0, corners.texture());
+    cover.draw(2);
 }
 
 void ScenePainter::drawWords(int width, int height) {

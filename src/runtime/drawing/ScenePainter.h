@@ -69,7 +69,8 @@ private:
     ShadowPainter shadows{solids, list};
     Gl::Program backgroundLook, showLook;
     Gl::Cover cover;
-    Targets screen;  // before it is shown in the window
+    Gl::Target corners{Gl::Target::Kind::Color, 128, 128};  // dark ones
+    Targets screen;                                         // before it is shown in the window
     std::map<std::string, Targets> live;
     size_t ease = 0;
     int stillLooks = 0;               // it has looked the same for so long

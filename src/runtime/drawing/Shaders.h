@@ -235,29 +235,27 @@ void main() {
 }
 )";
 
-// The finished scene on its way to the window, darker towards the corners. How dark is found out on a grid: for each
-// pixel it would take as long as all the rest.
-constexpr const char* SHOW_VERTEX = R"(
-uniform int cells;
-uniform float corners;
+// The same as two triangles. Plain pictures in upright boxes are by far the fastest to draw by processor.
+constexpr const char* BOX_VERTEX = R"(
 out vec2 at;
-out float dark;
 void main() {
     const vec2 CORNERS[6] = vec2[](vec2(0, 0), vec2(1, 0), vec2(1, 1), vec2(0, 0), vec2(1, 1), vec2(0, 1));
-    int cell = gl_VertexID / 6;
-    at = (vec2(cell % cells, cell / cells) + CORNERS[gl_VertexID % 6]) / float(cells);
-    dark = corners * smoothstep(0.28, 0.75, length(at - 0.5));
+    at = CORNERS[gl_VertexID];
     gl_Position = vec4(at * 2.0 - 1.0, 1.0, 1.0);
 }
 )";
 constexpr const char* SHOW_LOOK = R"(
 in vec2 at;
-in float dark;
 uniform sampler2D picture;
 out vec4 result;
-void main() {
-    result = vec4(mix(texture(picture, at).rgb, vec3(0.051, 0.039, 0.129), dark), 1.0);
-}
+void main() { result = texture(picture, at); }
+)";
+
+// What darkens the scene towards the corners of the window, to be laid over it.
+constexpr const char* CORNERS_LOOK = R"(
+in vec2 at;
+out vec4 result;
+void main() { result = vec4(0.051, 0.039, 0.129, 1.0) * 0.45 * smoothstep(0.28, 0.75, length(at - 0.5)); }
 )";
 
 }  // namespace Runtime::Shaders
