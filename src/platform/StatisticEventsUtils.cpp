@@ -74,64 +74,62 @@ std::string CurrencyKey(::Korvath::Common::CurrencyType scroll) {
 }
 
 Value::Map Growth(int32_t character, int32_t level, int32_t steps) {
-    return {{"character", character}, {"level", level}, {"steps", steps}};
+    return {{CHARACTER, character}, {LEVEL, level}, {STEPS, steps}};
 }
 
 }  // namespace
 
 void SendTutorialBeginEvent() {
     Log(__func__);
-    Send("tutorial_begin", ALL);
+    Send(TUTORIAL_BEGIN, ALL);
 }
 
 void SendTutorialCompleteEvent() {
     Log(__func__);
-    Send("tutorial_complete", ALL);
+    Send(TUTORIAL_COMPLETE, ALL);
 }
 
 void SendStartBattleEvent(int32_t chapterNum) {
     Log(__func__, {{"chapterNum", chapterNum}});
-    Send("start_battle", ALL, {{"chapter_number", chapterNum}});
+    Send(START_BATTLE, ALL, {{CHAPTER_NUMBER, chapterNum}});
 }
 
 void SendResumeBattleEvent(int32_t chapterNum, int32_t resumedFrom) {
     Log(__func__, {{"chapterNum", chapterNum}, {"resumedFrom", resumedFrom}});
-    Send("resume_battle", USUAL, {{"chapter_number", chapterNum}, {"resumed_from", resumedFrom}});
+    Send(RESUME_BATTLE, USUAL, {{CHAPTER_NUMBER, chapterNum}, {RESUMED_FROM, resumedFrom}});
 }
 
 void SendClearStageEvent(int32_t chapterNum, int32_t stage, float duration) {
     Log(__func__, {{"chapterNum", chapterNum}, {"stage", stage}});
-    Send("clear_stage", USUAL,
-         {{"chapter_number", chapterNum}, {"stage", stage}, {"duration", static_cast<double>(duration)}});
+    Send(CLEAR_STAGE, USUAL, {{CHAPTER_NUMBER, chapterNum}, {STAGE, stage}, {DURATION, static_cast<double>(duration)}});
 }
 
 // The analytics know this number as a text.
 void SendChapterCompleteEvent(int32_t chapterNumber) {
     Log(__func__, {{"chapterNumber", chapterNumber}});
-    const std::string event = "chapter_completed";
-    Send(event, SOCIAL, {{"chapter_number", chapterNumber}});
-    Send(event, COUNTERS | CRM, {{"chapter_number", std::to_string(chapterNumber)}});
+    Send(CHAPTER_COMPLETED, SOCIAL, {{CHAPTER_NUMBER, chapterNumber}});
+    Send(CHAPTER_COMPLETED, COUNTERS | CRM, {{CHAPTER_NUMBER, std::to_string(chapterNumber)}});
 }
 
 void SendLevelUpEvent(int32_t character, int32_t level, int32_t steps) {
     Log(__func__, Growth(character, level, steps));
-    Send("level_up", USUAL, Growth(character, level, steps));
+    Send(LEVEL_UP, USUAL, Growth(character, level, steps));
 }
 
 void SendLevelUpMultiplesOfFiveEvent(int32_t character, int32_t level, int32_t steps) {
     if (level % 5 != 0) return;
     Log(__func__, Growth(character, level, steps));
-    Send(format("level_{0}", level), USUAL, Growth(character, level, steps));
+    Send(format("{0}_{1}", LEVEL, level), USUAL, Growth(character, level, steps));
 }
 
 void SendUnlockAchievementEvent(int32_t achievementId) {
     Log(__func__, {{"achievementId", achievementId}});
-    Send("unlock_achievement", USUAL, {{"achievement_id", achievementId}});
+    Send(UNLOCK_ACHIEVEMENT, USUAL, {{ACHIEVEMENT_ID, achievementId}});
 }
 
 void SendRewardAchievementEvent(int32_t achievementId) {
     Log(__func__, {{"achievementId", achievementId}});
-    Send("reward_achievement", USUAL, {{"achievement_id", achievementId}});
+    Send(REWARD_ACHIEVEMENT, USUAL, {{ACHIEVEMENT_ID, achievementId}});
 }
 
 void TrySendEarnVirtualCurrencyEvent(
@@ -156,13 +154,12 @@ void TrySendEarnVirtualCurrencyEvent(int32_t credits, int32_t coins,
 
 void SendEarnVirtualCurrencyEvent(const std::string& currencyName, int32_t value) {
     Log(__func__, {{"currencyName", currencyName}, {"value", value}});
-    Send("earn_virtual_currency", USUAL, {{"virtual_currency_name", currencyName}, {"value", value}});
+    Send(EARN_VIRTUAL_CURRENCY, USUAL, {{VIRTUAL_CURRENCY_NAME, currencyName}, {VALUE, value}});
 }
 
 void SendSpendVirtualCurrencyEvent(const std::string& itemName, const std::string& currencyName, int32_t value) {
     Log(__func__, {{"itemName", itemName}, {"currencyName", currencyName}, {"value", value}});
-    Send("spend_virtual_currency", USUAL,
-         {{"item_name", itemName}, {"virtual_currency_name", currencyName}, {"value", value}});
+    Send(SPEND_VIRTUAL_CURRENCY, USUAL, {{ITEM_NAME, itemName}, {VIRTUAL_CURRENCY_NAME, currencyName}, {VALUE, value}});
 }
 
 void TrySendSpendVirtualCurrencyEvent(const std::string& itemName, const Model::Price::Price& price) {
@@ -174,46 +171,46 @@ void TrySendSpendVirtualCurrencyEvent(const std::string& itemName, const Model::
 
 void SendAdWatchedEvent(const std::string& placementName) {
     Log(__func__, {{"placementName", placementName}});
-    const Value::Map parameters{{"ad_type", Advertising::Placement::GetAdType(placementName)}};
-    Send(Runtime::SocialSdk::EVENT_PREFIX + std::string("ad_watched"), SOCIAL, parameters);
-    Send("ad_watched", COUNTERS, parameters);
+    const Value::Map parameters{{AD_TYPE, Advertising::Placement::GetAdType(placementName)}};
+    Send(Runtime::SocialSdk::EVENT_PREFIX + std::string(AD_WATCHED), SOCIAL, parameters);
+    Send(AD_WATCHED, COUNTERS, parameters);
 }
 
 void SendAdWatchedTotalCountEvent(int32_t totalAdsViewsCount) {
     constexpr int32_t MILESTONES[] = {5, 10, 20, 30, 40, 50, 100, 200};
     if (std::ranges::find(MILESTONES, totalAdsViewsCount) == std::end(MILESTONES)) return;
     Log(__func__, {{"totalAdsViewsCount", totalAdsViewsCount}});
-    Send(format("ad_watched_{0}", totalAdsViewsCount), COUNTERS);
+    Send(format("{0}_{1}", AD_WATCHED, totalAdsViewsCount), COUNTERS);
 }
 
 void SendAdWatchedMultiplesOfTimeEvent(int32_t totalAdsViewsCount) {
     Log(__func__, {{"totalAdsViewsCount", totalAdsViewsCount}});
     for (const int32_t every : {5, 10})
-        if (totalAdsViewsCount % every == 0) Send(format("ad_watched_every_{0}", every), COUNTERS);
+        if (totalAdsViewsCount % every == 0) Send(format("{0}_{1}_{2}", AD_WATCHED, EVERY, every), COUNTERS);
 }
 
 void SendInterstitialEvent(const std::string& placementName) {
     Log(__func__, {{"placementName", placementName}});
     const bool afterRun = placementName == "DefaultInterstitial";
-    Send("interstitial_watched", USUAL, {{"ad_type", afterRun ? "exit_from_battle" : "unknown"}});
+    Send(INTERSTITIAL_WATCHED, USUAL, {{AD_TYPE, afterRun ? EXIT_FROM_BATTLE : UNKNOWN}});
 }
 
 void SendSpentTimeEvent(int32_t spentTimeMin) {
     Log(__func__, {{"spentTimeMin", spentTimeMin}});
-    Send(format("spent_time_{0}m", spentTimeMin), COUNTERS);
+    Send(format(SPENT_TIME_TEMPLATE, spentTimeMin), COUNTERS);
 }
 
 void SendSessionCountMoreEvent(int32_t sessionCount) {
     Log(__func__, {{"sessionCount", sessionCount}});
     constexpr std::pair<int32_t, int32_t> MILESTONES[] = {{1, 2}, {2, 3}, {4, 5}, {9, 10}};
     for (const auto& [above, name] : MILESTONES)
-        if (sessionCount > above) Send(format("session_{0}_more", name), COUNTERS);
+        if (sessionCount > above) Send(format(SESSION_COUNT_MORE_TEMPLATE, name), COUNTERS);
 }
 
 void SendDayRetentionEvent(int32_t dayFromReg) {
     if (dayFromReg != 1 && dayFromReg != 2 && dayFromReg != 7) return;
     Log(__func__, {{"dayFromReg", dayFromReg}});
-    Send(format("d{0}_retention", dayFromReg), USUAL);
+    Send(format("d{0}_{1}", dayFromReg, RETENTION), USUAL);
 }
 
 }  // namespace Korvath::Utils::StatisticEventsUtils

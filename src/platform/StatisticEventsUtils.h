@@ -19,6 +19,23 @@ class Price;
 // them, and one that fails disturbs nobody.
 namespace Korvath::Utils::StatisticEventsUtils {
 
+// The names of events, and of their parameters.
+inline constexpr const char *TUTORIAL_BEGIN = "tutorial_begin", *TUTORIAL_COMPLETE = "tutorial_complete",
+                            *START_BATTLE = "start_battle", *RESUME_BATTLE = "resume_battle",
+                            *CLEAR_STAGE = "clear_stage", *CHAPTER_COMPLETED = "chapter_completed",
+                            *LEVEL_UP = "level_up", *EARN_VIRTUAL_CURRENCY = "earn_virtual_currency",
+                            *SPEND_VIRTUAL_CURRENCY = "spend_virtual_currency",
+                            *UNLOCK_ACHIEVEMENT = "unlock_achievement", *REWARD_ACHIEVEMENT = "reward_achievement",
+                            *AD_WATCHED = "ad_watched", *INTERSTITIAL_WATCHED = "interstitial_watched",
+                            *EVERY = "every", *RETENTION = "retention", *SPENT_TIME_TEMPLATE = "spent_time_{0}m",
+                            *SESSION_COUNT_MORE_TEMPLATE = "session_{0}_more";
+inline constexpr const char *CHAPTER_NUMBER = "chapter_number", *RESUMED_FROM = "resumed_from", *STAGE = "stage",
+                            *DURATION = "duration", *CHARACTER = "character", *LEVEL = "level", *STEPS = "steps",
+                            *VIRTUAL_CURRENCY_NAME = "virtual_currency_name", *VALUE = "value",
+                            *ITEM_NAME = "item_name", *ACHIEVEMENT_ID = "achievement_id", *AD_TYPE = "ad_type";
+// What interstitials are told as.
+inline constexpr const char *EXIT_FROM_BATTLE = "exit_from_battle", *UNKNOWN = "unknown";
+
 void SendTutorialBeginEvent();
 void SendTutorialCompleteEvent();
 void SendStartBattleEvent(int32_t chapterNum);

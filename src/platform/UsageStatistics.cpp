@@ -1,5 +1,7 @@
 #include "platform/UsageStatistics.h"
 
+#include <utility>
+
 #include "common/RoutineManager.h"
 #include "common/Wait.h"
 #include "network/MainConnection.h"
@@ -24,7 +26,6 @@ namespace {
 constexpr const char* SPENT_TIME_PREFS = "SpentTimePrefs";
 constexpr const char* DayFromRegPrefs = "DayFromRegPrefs";
 constexpr const char* SessionCountPrefs = "SessionCountPrefs";
-constexpr int32_t TIME_5_MIN_IN_SECONDS = 300;
 constexpr float ONE_SECOND_INTERVAL = 1;
 constexpr int32_t FIRST_WEEK = 6;  // its last day
 
@@ -54,8 +55,10 @@ void IngameTimeStatisticController::CountSecond() {
 
 // Who passed a milestone while he played elsewhere has missed it.
 void IngameTimeStatisticController::TrySendEvent() const {
-    for (const int32_t minutes : {30, 60, 120}) {
-        const int32_t since = ingameTime - minutes * 60;
+    constexpr std::pair<int32_t, int32_t> MILESTONES[] = {
+        {30, TIME_30_MIN_IN_SECONDS}, {60, TIME_60_MIN_IN_SECONDS}, {120, TIME_120_MIN_IN_SECONDS}};
+    for (const auto& [minutes, reached] : MILESTONES) {
+        const int32_t since = ingameTime - reached;
         if (since < 0 || since > TIME_5_MIN_IN_SECONDS) continue;
         const std::string key = format("{0}_{1}", SPENT_TIME_PREFS, minutes);
         if (Preferences::has(key)) return;

@@ -9,6 +9,9 @@ namespace Korvath::Network::Controllers {
 
 class IngameTimeStatisticController {
 public:
+    static constexpr int32_t TIME_5_MIN_IN_SECONDS = 300, TIME_30_MIN_IN_SECONDS = 1800, TIME_60_MIN_IN_SECONDS = 3600,
+                             TIME_120_MIN_IN_SECONDS = 7200;
+
     void Init(int32_t playedBefore);  // in seconds, as the server knows; it may correct the count
     void TrySendEvent() const;
     void CountSecond();

@@ -19,7 +19,12 @@ std::string FastBattleParams::ToString() const {
                            coinsLoot);
 }
 
-void FastBattleService::OnAppInit() {
+FastBattleService& FastBattleService::OnAppInit() {
+    LoadFastBattles();
+    return *this;
+}
+
+void FastBattleService::LoadFastBattles() {
     const auto* resources = GameRegister::Get<Resources::ResourceManager>();
     fastBattles.clear();
     for (int32_t chapter = 1; const auto* row = resources->GetFastBattleByChapter(chapter); ++chapter) {

@@ -35,13 +35,14 @@ struct FastBattleParams {
 
 class FastBattleService {
 public:
-    void OnAppInit();  // once the design data is there
+    FastBattleService& OnAppInit();  // once the design data is there
 
     int32_t FastBattleCount() const { return static_cast<int32_t>(fastBattles.size()); }
     const FastBattleParams* GetFastBattleByChapter(int32_t number) const;
     static bool IsFastBattleAllowed(const Model::UserProfile& profile);
 
 private:
+    void LoadFastBattles();
     static FastBattleParams CreateFastBattle(const Resources::Loot::FastBattleResource& resource);
 
     std::vector<FastBattleParams> fastBattles;  // from chapter 1 on, without gaps

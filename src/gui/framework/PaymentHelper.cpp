@@ -9,6 +9,7 @@
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "gui/framework/CoinsByChapterRate.h"
+#include "gui/framework/PriceCulture.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
@@ -360,7 +361,19 @@ int32_t PaymentHelper::GetSaleMultiplier(const PaymentResource& product) {
                : GameSettings::DiscountMultiplierMoreFixedPrice;
 }
 
+const PriceCulture* PaymentHelper::CurrentCulture = nullptr;
+
+void PaymentHelper::InitCurrentCulture(const Runtime::Decimal& price, std::string_view localizedPrice) {
+    const std::string plain = Runtime::replaceAll(localizedPrice, "\u00A0", " ");
+    for (const PriceCulture& culture : PriceCulture::All()) {
+        if (culture.Format(price) != plain) continue;
+        CurrentCulture = &culture;
+        return;
+    }
+}
+
 std::string PaymentHelper::GetPriceFormattedByCurrentCulture(const Runtime::Decimal& price) {
+    if (CurrentCulture) return CurrentCulture->Format(price);
     return Runtime::replaceAll(Runtime::format("{0:f2}", price.toDouble()), ".", Runtime::deviceDecimalMark());
 }
 

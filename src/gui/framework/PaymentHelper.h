@@ -9,6 +9,8 @@
 
 namespace Korvath::GUI::Utils {
 
+struct PriceCulture;
+
 // Reads the short texts that say what a product, a letter or a pass gives:
 //   "COINS:500;RANDOM_EQUIP:{count:2, categories:[WEAPON], chances:[RARE:70,EPIC:30]}"
 // An entry without ":" or with a number that is too large raises an error.
@@ -37,7 +39,12 @@ public:
     static bool IsRewardDisplayed(PaymentType type);
     static PaymentType ToRandomPaymentType(::Korvath::Common::CurrencyCategory category);
     static int32_t GetSaleMultiplier(const PaymentResource& product);
+
+    // Learns from one price how the player's store writes them all. Until then they have two decimals and no currency.
+    static void InitCurrentCulture(const Runtime::Decimal& price, std::string_view localizedPrice);
     static std::string GetPriceFormattedByCurrentCulture(const Runtime::Decimal& price);
+
+    static const PriceCulture* CurrentCulture;  // null until it is learned
 };
 
 }  // namespace Korvath::GUI::Utils

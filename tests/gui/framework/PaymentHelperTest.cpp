@@ -57,4 +57,18 @@ TEST_F(PaymentTexts, CoinsGrowWithTheChapter) {
     EXPECT_EQ(PaymentHelper::CreditsToCoins("FOO:1;" + text, 3, 15, 100), 0);
 }
 
+TEST_F(PaymentTexts, PricesAreWrittenAsTheStoreDoes) {
+    const auto price = [](const char* text) { return *Runtime::Decimal::parse(text); };
+    const auto triple = [&](const char* one, const char* localized) {
+        PaymentHelper::InitCurrentCulture(price(one), localized);
+        return PaymentHelper::GetPriceFormattedByCurrentCulture(price("1234.5"));
+    };
+    EXPECT_EQ(triple("4.99", "4.99 somethings"), "1234.50") << "nothing is known yet";
+    EXPECT_EQ(triple("4.99", "$4.99"), "$1,234.50");
+    EXPECT_EQ(triple("4.99", ""), "$1,234.50");
+    EXPECT_EQ(triple("4.99", "4,99\u00A0€"), "1.234,50 €");
+    EXPECT_EQ(triple("600", "¥600"), "¥1,235");
+    PaymentHelper::CurrentCulture = nullptr;
+}
+
 }  // namespace
