@@ -11,13 +11,13 @@ namespace Korvath::Network {
 
 using Settings::GameSettings;
 
-bool ConnectionReportService::IsActive() { return !GameSettings::ConnectionReportUrl.empty(); }
+const std::string& ConnectionReportService::ReportUrl() { return GameSettings::ConnectionReportUrl; }
 
 void ConnectionReportService::ReportConnectionError(int errorCode) {
     if (!IsActive()) return;
     const std::string address =
-        Runtime::format("{0}/error?code={1}&version={2}&platform={3}&env={4}", GameSettings::ConnectionReportUrl,
-                        errorCode, GameSettings::PROTOCOL_VERSION, GameRegister::platformDependent->GetTruePlatformId(),
+        Runtime::format("{0}/error?code={1}&version={2}&platform={3}&env={4}", ReportUrl(), errorCode,
+                        GameSettings::PROTOCOL_VERSION, GameRegister::platformDependent->GetTruePlatformId(),
                         GameSettings::SERVER_MAIN().IsProduction ? "PROD" : "TEST");
     // Nobody waits for the answer.
     Runtime::Http::send(KorvHttpClientFactory::CreateRequest(address, GameSettings::MainHttpConnectTimeout,

@@ -21,14 +21,14 @@ struct Phrase {
     HttpErrorEnum code;
 };
 constexpr Phrase PHRASES[] = {
-    {"401 Unauthorized", true, HttpErrorEnum::UNAUTHORIZED_401},
-    {"400 Bad Request", true, HttpErrorEnum::BAD_REQUEST_400},
+    {KorvHttpClient::unauthorizedText, true, HttpErrorEnum::UNAUTHORIZED_401},
+    {KorvHttpClient::badRequestText, true, HttpErrorEnum::BAD_REQUEST_400},
     {"couldn't connect to host", false, HttpErrorEnum::HAS_NO_RESPONSE_FROM_SERVER},
     {"The request timed out", false, HttpErrorEnum::HAS_NO_RESPONSE_FROM_SERVER},
     {"Recv failure: Connection was reset", false, HttpErrorEnum::HAS_NO_RESPONSE_FROM_SERVER},
-    {"404 Not Found", false, HttpErrorEnum::NOT_FOUND_404},
+    {KorvHttpClient::notFoundText, false, HttpErrorEnum::NOT_FOUND_404},
     {"Unable to resolve host", false, HttpErrorEnum::UNABLE_TO_RESOLVE_HOST},
-    {"502 Bad Gateway", false, HttpErrorEnum::BAD_GATEWAY_502},
+    {KorvHttpClient::badGatewayText, false, HttpErrorEnum::BAD_GATEWAY_502},
     {"java.net.UnknownHostException", false, HttpErrorEnum::UNKNOWN_HOST_EXCEPTION},
     {"Could not resolve host", false, HttpErrorEnum::COULD_NOT_RESOLVE_HOST},
     {"java.net", false, HttpErrorEnum::JAVA_NET},
@@ -40,10 +40,10 @@ struct Status {
     const char* text;
 };
 constexpr Status STATUSES[] = {
-    {400, HttpErrorEnum::BAD_REQUEST_400, "400 Bad Request"},
-    {401, HttpErrorEnum::UNAUTHORIZED_401, "401 Unauthorized"},
-    {404, HttpErrorEnum::NOT_FOUND_404, "404 Not Found"},
-    {502, HttpErrorEnum::BAD_GATEWAY_502, "502 Bad Gateway"},
+    {400, HttpErrorEnum::BAD_REQUEST_400, KorvHttpClient::badRequestText},
+    {401, HttpErrorEnum::UNAUTHORIZED_401, KorvHttpClient::unauthorizedText},
+    {404, HttpErrorEnum::NOT_FOUND_404, KorvHttpClient::notFoundText},
+    {502, HttpErrorEnum::BAD_GATEWAY_502, KorvHttpClient::badGatewayText},
 };
 
 }  // namespace

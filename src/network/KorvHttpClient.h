@@ -14,6 +14,11 @@ public:
     using Headers = Runtime::OrderedMap<std::string, std::string>;
     using HttpErrorEnum = Common::HttpErrorEnum;
 
+    static constexpr const char* badRequestText = "400 Bad Request";
+    static constexpr const char* unauthorizedText = "401 Unauthorized";
+    static constexpr const char* notFoundText = "404 Not Found";
+    static constexpr const char* badGatewayText = "502 Bad Gateway";
+
     virtual ~KorvHttpClient() = default;
 
     // Begins; the stepper is over when the exchange has ended in any way.

@@ -26,8 +26,6 @@ constexpr double successPingWeight = 0.5;
 constexpr double failedPingWeight = 0.7;
 constexpr double NOTICEABLE = 0.0000001;
 
-bool IsInternet() { return Runtime::Device::networkReachable(); }
-
 // An error page keeps only what stands before it.
 std::string withoutPage(const std::string& message) {
     const size_t page = Runtime::toLower(message).find("<html>");
@@ -52,6 +50,13 @@ std::string ServerPingResult::ToString() const {
                            time.text("MM/dd/yyyy HH:mm:ss"), success, errorMessage, elapsed, monitored);
 }
 
+bool NetworkMonitor::IsInternet() { return Runtime::Device::networkReachable(); }
+bool NetworkMonitor::PingEnabled() { return GameSettings::ServerPingEnabled; }
+int NetworkMonitor::MonitorInterval() { return std::max(GameSettings::NetworkMonitorInterval, 1); }
+int NetworkMonitor::PingTimeout() {
+    return GameSettings::timeOut(GameSettings::ServerPingTimeout, GameSettings::USUAL_PING_TIMEOUT);
+}
+
 NetworkMonitor::NetworkMonitor() : serverCheckTime(Runtime::Time::realMillis()) {}
 
 void NetworkMonitor::Init() {
@@ -74,7 +79,7 @@ void NetworkMonitor::OnResult(bool success, double elapsed, std::string errorMes
 bool NetworkMonitor::IsServerReachable() const {
     if (!IsInternet()) return false;
     const std::scoped_lock hold(lock);
-    return !GameSettings::ServerPingEnabled || !lastProcessedPing || lastProcessedPing->success;
+    return !PingEnabled() || !lastProcessedPing || lastProcessedPing->success;
 }
 
 std::string NetworkMonitor::GetServerUrl() {
@@ -84,18 +89,16 @@ std::string NetworkMonitor::GetServerUrl() {
 
 void NetworkMonitor::CheckServer() {
     const int64_t now = Runtime::Time::realMillis();
-    const int64_t interval = std::max(GameSettings::NetworkMonitorInterval, 1);  // a handshake may leave it 0
-    if (asyncStarted || now - serverCheckTime < 1000 * interval) return;
+    if (asyncStarted || now - serverCheckTime < int64_t{1000} * MonitorInterval()) return;
     serverCheckTime = now;
-    if (GameSettings::ServerPingEnabled) return Ping();
+    if (PingEnabled()) return Ping();
     const bool reachable = IsInternet();
     OnResult(reachable, 0, reachable ? "" : "Internet Not Reachable", true);
 }
 
 void NetworkMonitor::Ping() {
     asyncStarted = true;
-    const int seconds = GameSettings::timeOut(GameSettings::ServerPingTimeout, GameSettings::USUAL_PING_TIMEOUT);
-    Http::send({.address = GetServerUrl(), .totalMillis = Runtime::saturated(int64_t{1000} * seconds)},
+    Http::send({.address = GetServerUrl(), .totalMillis = Runtime::saturated(int64_t{1000} * PingTimeout())},
                [began = Runtime::Time::realMillis()](const Http::Exchange& exchange) {
                    auto* monitor = GameRegister::Find<NetworkMonitor>();
                    if (!monitor) return;

@@ -46,8 +46,16 @@ public:
     // Any thread may tell.
     void OnResult(bool success, double elapsed, std::string errorMessage, bool monitored);
 
+    static bool IsInternet();
     bool IsServerReachable() const;
     double GetConnectQuality() const { return connectQuality; }
+
+    // As the server set them, in seconds, or the usual ones in place of none.
+    static bool PingEnabled();
+    static int MonitorInterval();
+    static int PingTimeout();
+    // Where pings go.
+    static std::string GetServerUrl();
 
     Runtime::Signal<NetworkMonitor&, const ServerMonitorEvent&> ServerReachableEvent;
 
@@ -55,7 +63,6 @@ private:
     void CheckServer();
     void Ping();
     void ProcessPing();
-    static std::string GetServerUrl();
 
     int64_t serverCheckTime;  // of the last probe or of the last traffic
     mutable std::mutex lock;  // for the two results

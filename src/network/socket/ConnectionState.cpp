@@ -103,7 +103,7 @@ std::string ConnectionState::ToString() const {
         "channelBuffer={readerIndex={5}, writerIndex={6}, channelData={7}\nreceiveHist=[",
         commandId, commandLength, needReadHeader, logIllegalCommandHeaderExecption, arrayToHexString(buffer),
         channelBuffer.readerIndex(), channelBuffer.writerIndex(),
-        arrayToHexString(*channelBuffer.array(), 0, channelBuffer.writerIndex()));
+        arrayToHexString(std::span(*channelBuffer.array()).first(static_cast<size_t>(channelBuffer.writerIndex()))));
     for (const auto& received : receiveHist) text += "\n\t" + arrayToHexString(received);
     return text + "\n]}";
 }
