@@ -57,8 +57,10 @@ bool BaseWaveSpawner::DistributeDrop(const Drops& pendingDrop) {
 
 void BaseWaveSpawner::BeginWave() {
     ++curWave;
-    if (curWave < totalWaves) nextWaveTime = gameTime() + static_cast<float>(waveCooldownSec);
+    if (curWave < totalWaves) StartCooldown();
 }
+
+void BaseWaveSpawner::StartCooldown() { nextWaveTime = gameTime() + static_cast<float>(waveCooldownSec); }
 
 void BaseWaveSpawner::EndWave(Monsters& monsters) {
     Runtime::Audio::play("Spawn");

@@ -59,6 +59,7 @@ protected:
     virtual void Enliven(SceneObject&) {}
 
     void BeginWave();
+    void StartCooldown();
     void EndWave(Monsters& monsters);  // of those who will come
     void PlaySpawnFx(SceneObject& monster);
     void AddScanTarget(::Client::Engine::Behaviours::AiCreatureBehaviour& monster);

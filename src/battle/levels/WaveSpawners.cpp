@@ -128,6 +128,7 @@ ConfigWaveSpawner::ConfigWaveSpawner(WaveDef def, SceneObjectMaker& maker, Enemy
 void ConfigWaveSpawner::SpawnWave() {
     const auto& wave = def.waves[static_cast<size_t>(CurWave())];
     BeginWave();
+    StartCooldown();  // also behind the last one
     for (size_t i = 0; i < def.positions.size(); ++i) {
         SceneObject& monster = maker.CreateMonster(*wave.at(i), def.positions[i].x, def.positions[i].z);
         AddScanTarget(*monster.get<AiCreatureBehaviour>());

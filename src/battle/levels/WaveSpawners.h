@@ -27,6 +27,8 @@ class SceneObjectContainer;
 
 namespace Korvath::Model::Levels {
 
+using JsonWavesQueue = WavesQueue<const Game::Config::Chapter::Json::JsonChapterStageLevelWave*>;
+
 // The waves of a level from a chapter file. Their monsters can be hurt before they show.
 class JsonWaveSpawner : public BaseWaveSpawner {
 public:
@@ -42,7 +44,7 @@ protected:
 private:
     void Place(const Game::Config::Chapter::CreatureInfo& placement, Monsters& monsters);
 
-    WavesQueue<const Wave*> wavesQueue;
+    JsonWavesQueue wavesQueue;
     const Game::Config::ConfigRepository& configRepository;
     const Korvath::Scene::SceneObjectContainer& sceneObjectContainer;
 };

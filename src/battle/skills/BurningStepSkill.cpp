@@ -30,8 +30,8 @@ private:
     DVector3 lastZonePos;
 };
 
-const CustomParams<BurningStepSkill> BurningStepSkill::PARAMS{
-    {"prefabName", &BurningStepSkill::prefabName, Need::Required}, {"spawnDelay", &BurningStepSkill::spawnDelay}};
+const CustomParams<BurningStepSkill> BurningStepSkill::PARAMS{{"prefabName", &BurningStepSkill::prefabName},
+                                                              {"spawnDelay", &BurningStepSkill::spawnDelay}};
 
 static const NamedClass<Drund::Skills::SkillByName, BurningStepSkill> named;
 

@@ -69,7 +69,7 @@ private:
 
 const CustomParams<DamageZonesWallSkill> DamageZonesWallSkill::PARAMS{
     TargetedWeaponSkill::PARAMS,
-    {{"prefabName", &DamageZonesWallSkill::prefabName, Need::Required},
+    {{"prefabName", &DamageZonesWallSkill::prefabName},
      {"freeLines", &DamageZonesWallSkill::freeLines},
      {"moveDelay", &DamageZonesWallSkill::moveDelay}}};
 

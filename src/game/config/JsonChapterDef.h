@@ -91,6 +91,9 @@ struct JsonChapterDef : ChapterOf<JsonChapterStageDef, JsonChapterBossDef, JsonT
     std::optional<JsonHpLevelRange> defaultHpLevelRange;
     std::optional<JsonHpLevelRange> eliteHpLevelRange;
 
+    // Whose creatures and map pieces may stand in for its own.
+    std::vector<std::string> RandomizeCreatureChapters() const { return {name}; }
+    std::vector<std::string> RandomizeMeshChapters() const { return {name}; }
     std::string ToString() const;
 };
 

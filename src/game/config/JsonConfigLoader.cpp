@@ -60,6 +60,10 @@ Value::List JsonConfigLoader::DeserializeJson(std::string_view text) const {
     return single;
 }
 
+Value::List JsonConfigLoader::LoadCollectionFromString(const Text& text) const {
+    return text == nullptr ? Value::List() : DeserializeJson(text);
+}
+
 Value JsonConfigLoader::LoadRecFromString(const Text& text) const {
     if (text == nullptr) return {};
     Value root = Runtime::parseJson(text);

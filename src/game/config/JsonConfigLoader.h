@@ -25,6 +25,7 @@ public:
     std::vector<Collection> LoadCollection(const std::string& path) const;
 
     Runtime::Value::List DeserializeJson(std::string_view text) const;  // a single object is a list of one
+    Runtime::Value::List LoadCollectionFromString(const Text& text) const;  // nothing for a missing text
     // The object that the text holds; null for a missing text or any other root.
     Runtime::Value LoadRecFromString(const Text& text) const;
 };

@@ -1,11 +1,13 @@
 #include "game/config/Placements.h"
 
 #include "game/run/SceneObjectContainer.h"
+#include "protocol/BinarySerializeUtils.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/scene/SceneObject.h"
 
 namespace Korvath::Game::Config::Chapter {
 
+using Quorvane::Serialization::BinarySerializeUtils::elementText;
 using Runtime::format;
 using Runtime::Vector2;
 using Runtime::Vector3;
@@ -13,12 +15,6 @@ using Runtime::Vector3;
 namespace {
 
 std::string textOf(Vector3 v) { return format("({0}, {1}, {2})", v.x, v.y, v.z); }
-
-template <Runtime::NamedEnum E>
-std::string textOf(E value) {
-    const std::string_view name = Runtime::nameOf(value);
-    return name.empty() ? Runtime::toText(static_cast<int32_t>(value)) : std::string(name);
-}
 
 }  // namespace
 
@@ -46,7 +42,7 @@ RelativeVector2 RelativeVector2Extensions::ToRelativeVector2(Vector3 point,
 
 std::string CreatureInfo::ToString() const {
     return format("position={0} monsterId={1} rotation={2} tags={3} prefab={4} hpDifficulty={5}", position.ToString(),
-                  monsterId, textOf(rotation), toText(tags), templateName, textOf(hpDifficulty));
+                  monsterId, textOf(rotation), toText(tags), templateName, elementText(hpDifficulty));
 }
 
 std::string MeshInfo::ToString() const {

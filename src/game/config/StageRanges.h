@@ -90,6 +90,8 @@ struct ChapterOf : IChapterDef {
         return tutorialDefs.empty() ? nullptr : &tutorialDefs.front();
     }
     const IChapterBossStageDef* BossDef() const override { return bossDef ? &*bossDef : nullptr; }
+    const IChapterBossStageDef* LastBossDef() const { return lastBossDef ? &*lastBossDef : nullptr; }
+    const std::vector<Tutorial>& TutorialDefs() const { return tutorialDefs; }
     void IterateStageDefs(const std::function<void(const IChapterRegularStageDef&)>& consumer) const override {
         for (const Regular& range : stageDefs) consumer(range);
     }

@@ -74,7 +74,7 @@ TEST(JsonChapter, ReadsWhoAndWhatStandsInALevel) {
     EXPECT_EQ(creatures[1].ToString(),
               "position=X=0, Y=0 monsterId=-1 rotation=(0, 90, 0) tags=fly, elite prefab=Saw hpDifficulty=0");
     ASSERT_EQ(pieces.size(), 3u);
-    EXPECT_EQ(pieces[0].descriptor.ToString(), "id=Rock type= width=0 height=0 matrix=0");
+    EXPECT_EQ(pieces[0].descriptor.ToString(), "id=Rock type=0 width=0 height=0 matrix=0");
     EXPECT_EQ(pieces[1].descriptor.matrix, 5);
     EXPECT_EQ(pieces[2].descriptor.matrix, 0x7FFFFFFF);
 
