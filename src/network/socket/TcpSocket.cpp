@@ -12,6 +12,7 @@
 #include <memory>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 namespace Quorvane::Connection {
 
@@ -27,6 +28,14 @@ auto whole(Call call) {
     auto result = call();
     while (result < 0 && errno == EINTR) result = call();
     return result;
+}
+
+// "127.0.0.1:80", "[::1]:80"
+std::string textOf(const addrinfo& address) {
+    char host[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
+    getnameinfo(address.ai_addr, address.ai_addrlen, host, sizeof host, port, sizeof port,
+                NI_NUMERICHOST | NI_NUMERICSERV);
+    return Runtime::format(address.ai_family == AF_INET6 ? "[{0}]:{1}" : "{0}:{1}", host, port);
 }
 
 }  // namespace
@@ -49,6 +58,7 @@ TcpSocket::TcpSocket(const std::string& hostName, int port) : remote(hostName + 
         errno = reason;
         fail("No connection to " + remote);
     }
+    remote = textOf(*found);
 }
 
 TcpSocket::~TcpSocket() { close(socket); }

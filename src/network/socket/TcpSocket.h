@@ -22,7 +22,7 @@ public:
     bool Readable(int withinMillis) const;
     // Ends both directions, also for a thread that waits.
     void Shutdown();
-    const std::string& Remote() const { return remote; }
+    const std::string& Remote() const { return remote; }  // the address behind the name
 
 private:
     int socket = -1;
