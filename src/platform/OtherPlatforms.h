@@ -11,6 +11,7 @@ public:
 
     std::string ToString() const override { return "IOS"; }
     PlatformCredentials InitCredentials() override;
+    void InitAsyncSignIn(ChangeCredentialsCallback changeCredentialsCallback) override;
     void PostInitialize() override {}
     std::string GetAppUrl() const override;
     PlatformCredentials GenerateCredentials() override;
@@ -25,6 +26,9 @@ public:
     static std::string GenerateAuthKey(const std::string& gameCenterId);
     // "G:1234": a letter, a colon and more.
     static bool IsValidPlayerId(std::string_view id) { return id.size() >= 3 && id.find(':') == 1; }
+
+private:
+    static void OnAuthenticated(bool success, const std::string& playerId, const ChangeCredentialsCallback& callback);
 };
 
 class DesktopPlatform : public AbstractPlatformDependent {

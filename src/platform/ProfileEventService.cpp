@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/Hero.h"
+#include "common/NetworkUtils.h"
 #include "common/RoutineManager.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -30,18 +31,22 @@ using Settings::GameSettings;
 
 namespace {
 
-// The device's id is also the player's login: the console shows only its beginning.
-std::string shortened(std::string body, const std::string& login) {
-    const size_t at = body.find(login);
-    return login.size() <= 4 || at == body.npos ? body : body.replace(at + 4, login.size() - 4, "...");
+// For the console. With these a player signs in: it shows only their beginning.
+std::string shortened(const std::string& body) {
+    Runtime::Value::Map event = Runtime::parseJson(body).toMap();
+    for (const char* login : {"deviceId", "LocalUserId"})
+        if (const auto* id = event.get(login))
+            event.set(login, Quorvane::Common::NetworkUtils::shortLogin(id->toText()));
+    return Runtime::toJson(event);
 }
 
-void Report(KorvHttpClient& exchange, const std::string& event, int64_t elapsed) {
+void Report(KorvHttpClient& exchange, const std::string& body, int64_t elapsed) {
     const bool delivered =
         exchange.IsSuccess() || exchange.ResponseStatusCode() == ProfileEventService::SC_STAT_PROCESSING_FAILED;
     GameRegister::Get<Network::NetworkMonitor>()->OnResult(delivered, static_cast<double>(elapsed),
                                                            delivered ? "" : exchange.ErrorText(), false);
     if (!Runtime::Application::developmentBuild()) return;
+    const std::string event = shortened(body);
     if (exchange.IsSuccess())
         Console::info(Runtime::format("SUCCESS in {0} ms: event {1} to {2}", elapsed, event, exchange.Url()));
     else
@@ -49,7 +54,7 @@ void Report(KorvHttpClient& exchange, const std::string& event, int64_t elapsed)
                                          exchange.Url(), static_cast<int>(exchange.ErrorCode()), exchange.ErrorText()));
 }
 
-Runtime::Routine Deliver(std::string address, std::string body, std::string deviceId) {
+Runtime::Routine Deliver(std::string address, std::string body) {
     const auto bytes = Runtime::asBytes(body);
     const std::shared_ptr<KorvHttpClient> exchange = Network::KorvHttpClientFactory::CreateHttpClient(
         address, GameSettings::MainHttpConnectTimeout, GameSettings::MainHttpTimeout, {bytes.begin(), bytes.end()}, {});
@@ -57,7 +62,7 @@ Runtime::Routine Deliver(std::string address, std::string body, std::string devi
     const int64_t began = Runtime::Time::realMillis();
     const auto sending = exchange->Send();
     co_await Runtime::stepped(sending);
-    Report(*exchange, shortened(body, deviceId), Runtime::Time::realMillis() - began);
+    Report(*exchange, body, Runtime::Time::realMillis() - began);
 }
 
 }  // namespace
@@ -87,7 +92,7 @@ Runtime::RoutineHandle ProfileEventService::FireProfileEventAsync(const std::str
     for (const auto& [name, value] : parameters)
         if (!value.isNull()) event.set(name, eventText(value));
     return Utils::RoutineManager::Start(
-        Deliver(AddSlash(GameSettings::SERVER_MAIN().StatsUrl) + "record-event/", Runtime::toJson(event), deviceId));
+        Deliver(AddSlash(GameSettings::SERVER_MAIN().StatsUrl) + "record-event/", Runtime::toJson(event)));
 }
 
 void ProfileEventService::OnChapterStarted(Model::SceneData&, const Game::Config::IChapterDef&,

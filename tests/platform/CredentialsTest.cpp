@@ -76,6 +76,24 @@ TEST_F(Credentials, OnOtherPlatformsFollowTheirOwnRules) {
     EXPECT_TRUE(desktop.GenerateLogin().starts_with("DESKTOP-"));
 }
 
+TEST_F(Credentials, OfTheOtherPhonesComeFromTheirGameCentre) {
+    IosPlatform ios;
+    std::string who;
+    for (const char* answer : {"failed", "1234", "G:", "G:1234"}) {
+        probe->setSdkAnswer("gameCentre.signIn", answer);
+        ios.InitAsyncSignIn([&](const PlatformCredentials& found) {
+            who += found.login;
+            EXPECT_EQ(found.platformId, 14);
+            ios.SaveCredentials(found);
+        });
+        probe->run(0.2f);
+    }
+    EXPECT_EQ(who, "G:1234") << "the only id that is one";
+    ios.InitAsyncSignIn([&](const auto&) { who += " again"; });
+    probe->run(0.2f);
+    EXPECT_EQ(who, "G:1234");
+}
+
 TEST(AuthKeys, ReadBackAndNothingElse) {
     using namespace Korvath::Depend::Utils::AuthUtils;
     for (const std::string text : {"", "a", "sixteen letters!", "längerer Text mit mehr als einem Block"})

@@ -75,6 +75,16 @@ class NoAccountSdk final : public AccountSdk {
     }
 };
 
+class NoGameCentreSdk final : public GameCentreSdk {
+    void authenticate(std::function<void(bool, const std::string&)> answer) override {
+        noteSdkCall("gameCentre.signIn");
+        const Value& set = sdkAnswer("gameCentre.signIn");
+        if (!set.isText()) return;
+        const bool failed = set.toText() == "failed";
+        post([answer = std::move(answer), failed, id = failed ? "" : set.toText()] { answer(!failed, id); });
+    }
+};
+
 class NoAnalyticsSdk final : public AnalyticsSdk {
     void check(std::function<void(bool)> answer) override {
         noteSdkCall("analytics.check");
@@ -107,6 +117,7 @@ private:
 NoSocialSdk social;
 NoPublisherSdk publisher;
 NoAccountSdk account;
+NoGameCentreSdk gameCentre;
 NoAnalyticsSdk analytics;
 NoAttributionSdk attribution("attribution");
 NoAttributionSdk attributionOfMaker("makerAttribution");
@@ -122,6 +133,7 @@ const OnClear forget([] {
 SocialSdk& SocialSdk::current() { return social; }
 PublisherSdk& PublisherSdk::current() { return publisher; }
 AccountSdk& AccountSdk::current() { return account; }
+GameCentreSdk& GameCentreSdk::current() { return gameCentre; }
 AnalyticsSdk& AnalyticsSdk::current() { return analytics; }
 AttributionSdk& AttributionSdk::current() { return attribution; }
 AttributionSdk& AttributionSdk::ofMaker() { return attributionOfMaker; }

@@ -63,6 +63,15 @@ public:
     static AccountSdk& current();
 };
 
+// The sign-in of the other phones.
+class GameCentreSdk {
+public:
+    virtual ~GameCentreSdk() = default;
+    virtual void authenticate(std::function<void(bool success, const std::string& playerId)> answer) = 0;
+
+    static GameCentreSdk& current();
+};
+
 class AnalyticsSdk {
 public:
     virtual ~AnalyticsSdk() = default;
@@ -138,6 +147,7 @@ public:
 
 // What stand-ins answer from now on, for tests; null takes it back.
 //   account.signIn         {"email":"…","idToken":"…"}, "cancelled", "failed"; without one nobody answers
+//   gameCentre.signIn      a player's id, "failed"; without one nobody answers
 //   analytics.pushToken    a token, which arrives at once
 //   attribution.installId  an id
 //   attribution.conversion, attribution.link  data, which arrive at once
