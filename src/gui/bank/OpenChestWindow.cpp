@@ -49,10 +49,10 @@ constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
-    {EPIC_CHESTS_BUNCH_PAYMENT_KEY, "chest.epic.bunch"},
-    {CHEST_FREE_PAYMENT_NAME, "chest.free"},
-    {CHEST_GOLD_PAYMENT_NAME, "chest.gold"},
-    {CHEST_EPIC_PAYMENT_NAME, "chest.epic"},
+    {EPIC_CHESTS_BUNCH_PAYMENT_KEY, OpenChestWindow::EPIC_CHEST_BUNCH_TRIGGER_NAME},
+    {CHEST_FREE_PAYMENT_NAME, OpenChestWindow::FREE_CHEST_TRIGGER_NAME},
+    {CHEST_GOLD_PAYMENT_NAME, OpenChestWindow::GOLD_CHEST_TRIGGER_NAME},
+    {CHEST_EPIC_PAYMENT_NAME, OpenChestWindow::EPIC_CHEST_TRIGGER_NAME},
 };
 
 MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
@@ -233,7 +233,7 @@ void OpenChestWindow::PlayChestOpen() { Runtime::Audio::play("ChestOpen"); }
 
 void OpenChestWindow::DropItem() {
     Runtime::Audio::play("WindowPart");
-    const bool isBunch = animationTriggerName == TRIGGERS[0].second;
+    const bool isBunch = animationTriggerName == EPIC_CHEST_BUNCH_TRIGGER_NAME;
     PopUp(*texts, 0.1f);
     if (!isBunch) {
         PopUp(*single, 0);

@@ -27,6 +27,10 @@ class ChestStage;
 // A chest that was just bought opens on its stage, what it held appears, and the next one is offered.
 class OpenChestWindow : public Runtime::Component {
 public:
+    // What the stage plays for each family of chests.
+    static constexpr const char *GOLD_CHEST_TRIGGER_NAME = "chest.gold", *EPIC_CHEST_TRIGGER_NAME = "chest.epic",
+                                *FREE_CHEST_TRIGGER_NAME = "chest.free",
+                                *EPIC_CHEST_BUNCH_TRIGGER_NAME = "chest.epic.bunch";
     static constexpr int32_t EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE = 50;
     static constexpr Runtime::Color DEFAULT_TEXT_COLOR{1, 1, 1, 1}, DEFAULT_ICON_GLOW_COLOR{1, 1, 1, 1};
 

@@ -38,9 +38,6 @@ using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Settings::GameSettings;
 using Utils::WindowTweenType;
 
-constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice", *REPEAT = "REPEAT",
-                     *REPEAT_PRICE = "RepeatPrice";
-
 static const Runtime::Registered<Runtime::Component(), NewAbilityWindow> registered;
 
 void NewAbilityWindow::describe(Runtime::Fields& fields) {
@@ -130,9 +127,8 @@ void NewAbilityWindow::SpinAgain() {
 // Until the answer comes nothing can be picked.
 void NewAbilityWindow::AskForSpin(WithdrawKindEnum withdrawKind) {
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
-        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()},
-                         {CHOICE, REPEAT},
-                         {REPEAT_PRICE, std::string(Runtime::nameOf(withdrawKind))}});
+        ABILITY_CHOICE,
+        {{SAMPLE, getSample()}, {CHOICE, REPEAT}, {REPEAT_PRICE, std::string(Runtime::nameOf(withdrawKind))}});
     Runtime::Audio::play("Click");
     ToggleSpinBtns(false);
     abilityScrollView->EnableInteraction(false);
@@ -192,6 +188,8 @@ void NewAbilityWindow::Hide(bool instant) {
     DelayedCall(std::exchange(onHide, {}));
 }
 
+std::string NewAbilityWindow::getSample() const { return abilityScrollView->GetAbilitiesStr(); }
+
 bool NewAbilityWindow::IsSpinning() const { return abilityScrollView->IsSpinning(); }
 
 void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
@@ -202,7 +200,7 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     DelayedCall(std::exchange(onSelected, {}), type);
     Hide(false);
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
-        ABILITY_CHOICE, {{SAMPLE, abilityScrollView->GetAbilitiesStr()}, {CHOICE, static_cast<int32_t>(type)}});
+        ABILITY_CHOICE, {{SAMPLE, getSample()}, {CHOICE, static_cast<int32_t>(type)}});
 }
 
 }  // namespace Korvath::GUI::Ability

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "gui/framework/GamePausingUIWindow.h"
 #include "gui/framework/TweenableWindow.h"
@@ -30,6 +31,9 @@ class NewAbilityWindow : public Common::TweenableWindow<Common::GamePausingUIWin
 public:
     using AbilityType = Model::Abilities::AbilityType;
     static constexpr int32_t BASE_SCROLL_REPEATS = 9;
+    // What the statistics hear of each choice and each new spin.
+    static constexpr const char *ABILITY_CHOICE = "AbilityChoice", *SAMPLE = "Sample", *CHOICE = "Choice",
+                                *REPEAT_PRICE = "RepeatPrice", *REPEAT = "REPEAT";
 
     void Init() override;
     // `lvl` is the level that was reached; none for −1. With nothing left to offer it stays closed and `onHide` runs.
@@ -38,6 +42,7 @@ public:
     void Hide(bool instant);
     void ForceStopSpin();
     bool IsSpinning() const;
+    std::string getSample() const;                                // the numbers of the abilities in view
     void SetCinematicMode(bool value) { cinematicMode = value; }  // spins again for nothing, and at once
 
     void describe(Runtime::Fields& fields) override;

@@ -81,20 +81,23 @@ void TrainerEventPopup::TakeAbility() {
     AbilityCell->Pick();
 }
 
-// The ability is given at once; the server only hears of it.
 void TrainerEventPopup::OnAdsBtnClick() {
     if (isSelected) return;
     Runtime::Audio::play("Click");
     ToggleBtns(false);
-    const auto watched = [this] {
-        TakeAbility();
-        GameRegister::Get<SpendMoneyController>()->BuyNpcAbilityByAds(
-            [](const auto&, const auto&) { Runtime::Console::info("BuyNpcAbilityByAds Success"); },
-            [](auto) { Runtime::Console::info("BuyNpcAbilityByAds Fail"); }, false, true);
-    };
-    Videos().ShowRewardedVideo(Advertising::Placement::NPC_ABILITY, {this, watched},
-                               {this, [this] { ToggleBtns(true); }}, false);
+    Videos().ShowRewardedVideo(Advertising::Placement::NPC_ABILITY, {this, &TrainerEventPopup::OnSuccessAdsWatch},
+                               {this, &TrainerEventPopup::OnFailAdsWatch}, false);
 }
+
+// The ability is given at once; the server only hears of it.
+void TrainerEventPopup::OnSuccessAdsWatch() {
+    TakeAbility();
+    GameRegister::Get<SpendMoneyController>()->BuyNpcAbilityByAds(
+        [](const auto&, const auto&) { Runtime::Console::info("BuyNpcAbilityByAds Success"); },
+        [](auto) { Runtime::Console::info("BuyNpcAbilityByAds Fail"); }, false, true);
+}
+
+void TrainerEventPopup::OnFailAdsWatch() { ToggleBtns(true); }
 
 void TrainerEventPopup::OnCurrencyBtnClick() {
     if (isSelected) return;

@@ -37,6 +37,8 @@ private:
     void OnAbilitySelected(AbilityType type);
     void OnCurrencyBtnClick();
     void OnAdsBtnClick();
+    void OnSuccessAdsWatch();
+    void OnFailAdsWatch();
     void ToggleBtns(bool enable);
     void TakeAbility();
     void RefreshButtons();

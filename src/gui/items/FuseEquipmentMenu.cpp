@@ -62,7 +62,7 @@ auto OrderOf(const ResourceCell& cell) {
                       -static_cast<int32_t>(kind.rarity), -cell.GetLevel());
 }
 
-void Fly(ResourceCell& cell, const Runtime::SceneObject& target, Vector3 from, std::function<void()> onEnd) {
+void TweenCell(ResourceCell& cell, const Runtime::SceneObject& target, Vector3 from, std::function<void()> onEnd) {
     Runtime::SceneObject& flying = cell.object();
     Runtime::killTweens(flying);
     flying.setActive(true);
@@ -162,16 +162,17 @@ void FuseEquipmentMenu::AddCellsByBackpack(const std::vector<Item>& items, int32
                 continue;
             }
         }
-        Cell cell;
-        if (listing.reused < listing.reusable.size())
-            cell = listing.reusable[listing.reused++];
-        else
-            cell = resourceCellsPool->GetObjectBelow(cellsContainer->object())->get<ResourceCell>();
+        const Cell cell = SpawnResourceCell(listing);
         if (stack) *stack = cell.get();
         InitResourceCell(*cell, item, heroId, heroId < 1 ? -1 : static_cast<int32_t>(i),
                          controller().CanFuse(*item, listing.owned));
         resourceCells.push_back(cell);
     }
+}
+
+FuseEquipmentMenu::Cell FuseEquipmentMenu::SpawnResourceCell(Listing& listing) {
+    if (listing.reused < listing.reusable.size()) return listing.reusable[listing.reused++];
+    return resourceCellsPool->GetObjectBelow(cellsContainer->object())->get<ResourceCell>();
 }
 
 void FuseEquipmentMenu::InitResourceCell(ResourceCell& cell, const Item& item, int32_t heroId, int32_t index,
@@ -225,7 +226,7 @@ void FuseEquipmentMenu::SelectCell(ResourceCell& cell) {
 
     UpdateCellCount(cell);
     if (CountSelected(cell) == cell.GetCount()) cell.SetLocked(true, false);
-    Fly(*slot->cell, placeholder, cell.object().position(), [this, from = slot->source] {
+    TweenCell(*slot->cell, placeholder, cell.object().position(), [this, from = slot->source] {
         SetTemplateCells(*from);
         ShowFilling();
     });
@@ -269,7 +270,7 @@ void FuseEquipmentMenu::Unselect(Slot& slot) {
     }
     ShowFilling();
     Runtime::SceneObject& leaving = slot.cell->object();
-    Fly(*slot.cell, slot.source->object(), leaving.position(), [this, &slot] { OnUnselected(slot); });
+    TweenCell(*slot.cell, slot.source->object(), leaving.position(), [this, &slot] { OnUnselected(slot); });
 }
 
 void FuseEquipmentMenu::OnUnselected(Slot& slot) {

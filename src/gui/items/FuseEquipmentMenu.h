@@ -50,6 +50,7 @@ private:
     struct Listing;  // while the list is filled
 
     void AddCellsByBackpack(const std::vector<Item>& items, int32_t heroId, Listing& listing);
+    Cell SpawnResourceCell(Listing& listing);  // one of the last list's, as long as there are any
     void InitResourceCell(ResourceCell& cell, const Item& item, int32_t heroId, int32_t index, bool canFuse);
     void UpdateCellCount(ResourceCell& cell) const;
     int32_t CountSelected(const ResourceCell& cell) const;

@@ -197,7 +197,7 @@ void TopMenu::FlyFromCenter(Runtime::Particles& particles, Counter& counter, std
     const int64_t from = counter.shown;
     Runtime::tweenValue(*counter.text, 0, 1, TWEEN_DURATION, [&counter, from, amount](float share) {
         const auto way = static_cast<double>(amount() - from);
-        counter.Write(static_cast<int32_t>(from + static_cast<int64_t>(way * share)));
+        counter.Write(static_cast<int32_t>(static_cast<double>(from) + way * share));
     }).play();
     if (onFinish) ::Korvath::Utils::Wait::ForSeconds(TWEEN_DURATION, onFinish);
 }

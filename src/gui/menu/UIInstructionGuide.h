@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 #include "gui/menu/MainMenuTab.h"
@@ -37,6 +38,15 @@ private:
     Runtime::Ref<Common::ArrowPointer> pointer;
 };
 
+enum class EquipmentInstructionStages : int32_t {
+    None = 0,
+    ClickOnTab = 1,
+    ClickOnItem = 2,
+    ClickOnEquip = 3,
+    Finish = 4
+};
+enum class TalentsInstructionStages : int32_t { None = 0, ClickOnTab = 1, UpgradeClick = 2, Finish = 3 };
+
 // To the tab, to an item there, to the button that puts it on.
 class EquipmentInstructionGuide : public UIInstructionGuide {
 public:
@@ -47,7 +57,7 @@ public:
     void Finish() override;
 
 private:
-    enum class Stage { None, ClickOnTab, ClickOnItem, ClickOnEquip, Finish };
+    using Stage = EquipmentInstructionStages;
 
     void PointAtItem();
 
@@ -64,7 +74,7 @@ public:
     void Finish() override;
 
 private:
-    enum class Stage { None, ClickOnTab, UpgradeClick, Finish };
+    using Stage = TalentsInstructionStages;
 
     bool CheckIsFinished();
 

@@ -124,13 +124,15 @@ bool TalentsMenu::IsTalentsReadyForUpgrade() const {
 }
 
 void TalentsMenu::OnUpgradeBtnClicked() {
+    if (const auto* next = NextUpgrade()) Buy(*next);
     Runtime::Audio::play("Click");
-    const auto* next = NextUpgrade();
-    if (!next) return;
-    const int32_t lack = next->price - profile().GetCoins();
-    if (lack <= 0) return StartGeneration(*next);
-    const auto goOn = [this, next](bool bought) {
-        if (bought) StartGeneration(*next);
+}
+
+void TalentsMenu::Buy(const TalentLevelResource& next) {
+    const int32_t lack = next.price - profile().GetCoins();
+    if (lack <= 0) return StartGeneration(next);
+    const auto goOn = [this, &next](bool bought) {
+        if (bought) StartGeneration(next);
     };
     GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(lack, {this, goOn});
 }

@@ -44,6 +44,7 @@ private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
 
     void ShowNextUpgrade();
+    void Buy(const Resources::TalentLevelResource& next);  // with the coins that he lacks, if need be
     void OnBought(ErrorEnum error, int32_t talent, int32_t level, int32_t price);
     void OnChosen(TalentCell& cell);
     void Unblock();
