@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <compare>
 #include <cstdint>
 #include <string>
 
@@ -31,6 +32,7 @@ struct MeshDescriptor {
     std::string id;
 
     std::string ToString() const;
+    auto operator<=>(const MeshDescriptor&) const = default;
 };
 
 }  // namespace Korvath::Model::Agents

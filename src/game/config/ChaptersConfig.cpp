@@ -16,6 +16,10 @@ const Runtime::OnClear forget([] { loaded.reset(); });
 void ChapterItemTemplateRecord::describe(Runtime::Fields& fields) {
     fields.value("template", sceneTemplate);
     fields.value("id", id);
+    fields.value("aliases", aliases);
+    fields.value("gridSize", gridSize);
+    fields.value("gridSizeRaw", gridSizeRaw);
+    fields.value("sceneSize", sceneSize);
 }
 
 void ChapterTemplatesRegistry::describe(Runtime::Fields& fields) {

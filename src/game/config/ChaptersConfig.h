@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Vectors.h"
+
 namespace Runtime {
 class Fields;
 class Template;
@@ -14,8 +16,14 @@ namespace Korvath::Config::Chapter {
 
 // One map piece and the id by which levels name it.
 struct ChapterItemTemplateRecord {
+    static constexpr float GRID_SIZE_RATIO = 0.92f;  // cells in a unit
+
     const Runtime::Template* sceneTemplate = nullptr;
     std::string id;
+    std::vector<std::string> aliases;
+    Runtime::Vector3 gridSize;     // in cells, whole ones …
+    Runtime::Vector3 gridSizeRaw;  // … and as measured
+    Runtime::Vector3 sceneSize;
 
     void describe(Runtime::Fields& fields);
 };

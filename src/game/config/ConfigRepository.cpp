@@ -12,6 +12,7 @@
 #include "game/config/JsonChapterDef.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "services/DebugUtils.h"
 
@@ -19,6 +20,9 @@ namespace Korvath::Game::Config {
 
 using ::Korvath::Config::Chapter::ChaptersConfig;
 using ::Korvath::Config::Chapter::ChapterTemplatesRegistry;
+using Model::Agents::CreatureTagExtensions;
+using Model::Agents::MeshDescriptor;
+using Model::Agents::MeshType;
 
 namespace {
 
@@ -40,6 +44,21 @@ const ChapterTemplatesRegistry& piecesOf(const std::string& chapterName) {
     if (found == all.end())
         throw Runtime::ArgumentError("ChaptersConfig has no map pieces for the chapter \"" + chapterName + "\".");
     return *found;
+}
+
+// Three by three for a corner of water.
+int32_t cellsOf(const std::string& pieceId) {
+    if (pieceId.starts_with("Water_Corner_SE")) return 0b100100111;
+    if (pieceId.starts_with("Water_Corner_SW")) return 0b001001111;
+    return MeshDescriptor::ALL_CELLS;
+}
+
+void AddToTemplateCache(ConfigRepository::TemplatesByShape& byShape,
+                        const std::vector<ConfigRepository::ItemTemplate>& pieces, MeshType type) {
+    for (const auto& piece : pieces) {
+        const auto width = Runtime::toInt(piece.gridSize.x), height = Runtime::toInt(piece.gridSize.z);
+        byShape[{"", type, width, height, cellsOf(piece.id)}].push_back(&piece);
+    }
 }
 
 // An object that can't be made is reported, and the battle goes on without it.
@@ -90,6 +109,26 @@ const ConfigRepository::ItemTemplate& ConfigRepository::GetItemTemplate(const st
     }
     if (const auto* piece = templates.at(chapterName).get(templateId)) return **piece;
     throw Runtime::ArgumentError(Runtime::format("Prefab {0} not found in {1}", templateId, chapterName));
+}
+
+const ConfigRepository::CreaturesByTags& ConfigRepository::BuildOrGetCreatureRegistry(const std::string& chapterName) {
+    const auto [byTags, isNew] = creatureRegistry.try_emplace(chapterName);
+    if (isNew)
+        for (const auto& [id, def] : creatures)
+            if (Runtime::format("Chapter{0}", def->chapter) == chapterName)
+                byTags->second[CreatureTagExtensions::RemoveUnusedTags(def->tags)].push_back(def.get());
+    return byTags->second;
+}
+
+const ConfigRepository::TemplatesByShape& ConfigRepository::BuildOrGetTemplateRegistry(const std::string& chapterName) {
+    if (const auto known = templateRegistry.find(chapterName); known != templateRegistry.end()) return known->second;
+    const ChapterTemplatesRegistry& pieces = piecesOf(chapterName);
+    TemplatesByShape& byShape = templateRegistry[chapterName];
+    AddToTemplateCache(byShape, pieces.permanentFeatures, MeshType::permanent_feature);
+    AddToTemplateCache(byShape, pieces.periodicFeatures, MeshType::periodic_feature);
+    AddToTemplateCache(byShape, pieces.water, MeshType::water);
+    AddToTemplateCache(byShape, pieces.obstacles, MeshType::obstacle);
+    return byShape;
 }
 
 std::unique_ptr<Drund::Skills::CreatureSkill> ConfigRepository::MakeSkillInstance(

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "battle/ClassesByName.h"
+#include "battle/CreatureTag.h"
+#include "battle/MeshDescriptor.h"
 #include "runtime/base/Ordered.h"
 
 namespace Korvath::Config::Chapter {
@@ -42,6 +46,12 @@ public:
     // A map piece of the chapter, or of another one: "Chapter2:Rock". An unknown one is an error.
     const ItemTemplate& GetItemTemplate(const std::string& chapterName, const std::string& templateId);
 
+    // What a chapter has of some traits, and which of its map pieces have some shape.
+    using CreaturesByTags = std::map<Model::Agents::CreatureTag, std::vector<const CreatureDef*>>;
+    using TemplatesByShape = std::map<Model::Agents::MeshDescriptor, std::vector<const ItemTemplate*>>;
+    const CreaturesByTags& BuildOrGetCreatureRegistry(const std::string& chapterName);
+    const TemplatesByShape& BuildOrGetTemplateRegistry(const std::string& chapterName);
+
     // The classes that definitions name. Without a definition there is none; a class that can't be made is reported.
     std::unique_ptr<Drund::Skills::CreatureSkill> MakeSkillInstance(int32_t id, Drund::Agents::Creature& agent) const;
     std::unique_ptr<Drund::Skills::CreatureSkill> MakeSkillInstance(const SkillDef* def,
@@ -74,7 +84,10 @@ private:
     ByName<SkillDef> skillsByName;
     ById<ActiveSkillDef> activeSkills;
     ByName<JsonChapterDef> chapterDefs;
-    Runtime::OrderedMap<std::string, Runtime::OrderedMap<std::string, const ItemTemplate*>> templates;  // by chapter
+    // By chapter; made when they are first asked for.
+    Runtime::OrderedMap<std::string, Runtime::OrderedMap<std::string, const ItemTemplate*>> templates;
+    std::map<std::string, CreaturesByTags> creatureRegistry;
+    std::map<std::string, TemplatesByShape> templateRegistry;
 };
 
 }  // namespace Korvath::Game::Config

@@ -4,6 +4,7 @@
 #include "battle/Creature.h"
 #include "battle/CreatureDef.h"
 #include "battle/skills/CreatureSkill.h"
+#include "game/config/ChaptersConfig.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/config/JsonCreatureHelper.h"
@@ -13,6 +14,8 @@
 #include "scene/ai/BotFsmController.h"
 
 using namespace Korvath::Game::Config;
+using Korvath::Model::Agents::CreatureTag;
+using Korvath::Model::Agents::MeshType;
 using Korvath::Model::Common::SoundKey;
 using Runtime::parseJson;
 
@@ -121,6 +124,9 @@ TEST_F(Definitions, ACopiedCreatureChangesItsSkillsByPosition) {
     EXPECT_EQ(static_cast<int>(rat.tags), 0);
     EXPECT_EQ(owl.tags, bat.tags);
     EXPECT_EQ(owl.ToString(), "CreatureDef#2{ prefab: Owl, isBoss: False}");
+
+    const auto& byTags = repository.BuildOrGetCreatureRegistry("Chapter0");
+    EXPECT_EQ(byTags.at(CreatureTag::elite), (std::vector{&bat, &owl})) << "whether they fly tells nothing";
 }
 
 namespace {
@@ -172,4 +178,26 @@ TEST_F(DefinitionFiles, TheFirstBadRecordEndsTheLoad) {
     EXPECT_EQ(lines("Failed to load configs: "), 1);
     EXPECT_EQ(lines("Duplicate creatures: 1:Owl and 1:Bat"), 1);
     EXPECT_EQ(lines("Configs/Creatures/B"), 1) << "the causes name the file";
+}
+
+TEST_F(DefinitionFiles, MapPiecesAreFoundByTheirIdOrTheirShape) {
+    write("../ChaptersConfig.json", R"({"AllChapters":[
+        {"name":"Chapter1","obstacles":[{"id":"Rock","gridSize":[2,0,1]},{"id":"Stone","gridSize":[2,5,1]}],
+         "water":[{"id":"Water_Corner_SW_1","gridSize":[3,0,3]}]},
+        {"name":"Chapter2","permanentFeatures":[{"id":"Slab"}],"obstacles":[{"id":"Slab"}]}]})");
+    EXPECT_EQ(repository.GetItemTemplate("Chapter1", "Rock").id, "Rock");
+    const auto& last = repository.GetItemTemplate("Chapter1", "Chapter2:Slab");
+    const auto& slabs = repository.BuildOrGetTemplateRegistry("Chapter2");
+    EXPECT_EQ(slabs.at({"", MeshType::obstacle, 0, 0}), std::vector{&last}) << "the later of two with one id";
+    try {
+        repository.GetItemTemplate("Chapter1", "Slab");
+        FAIL();
+    } catch (const Runtime::ArgumentError& error) {
+        EXPECT_EQ(error.message(), "Prefab Slab not found in Chapter1");
+    }
+    EXPECT_THROW(repository.GetItemTemplate("Chapter3", "Slab"), Runtime::Error);
+
+    const auto& pieces = repository.BuildOrGetTemplateRegistry("Chapter1");
+    EXPECT_EQ(pieces.at({"", MeshType::obstacle, 2, 1}).size(), 2u);
+    EXPECT_EQ(pieces.at({"", MeshType::water, 3, 3, 79}).size(), 1u);
 }
