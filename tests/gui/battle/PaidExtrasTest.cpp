@@ -1,0 +1,75 @@
+#include "../../network/GameSession.h"
+#include "data/SceneData.h"
+#include "game/run/GameContext.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/GuiInstructorController.h"
+#include "scene/GameMaster.h"
+
+namespace {
+
+using Korvath::Game::GameStatus;
+
+// What a server sells to whoever fell, or has come to the end.
+class PaidExtras : public GameSession {
+protected:
+    PaidExtras() {
+        EXPECT_TRUE(checkedIn());
+        EXPECT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+        receive("CREDITS:1000");
+    }
+
+    void fall() {
+        stage.gameMaster->ChangeStatus(GameStatus::Lose);
+        ASSERT_TRUE(until([&] { return probe->visible(REVIVE + "Revive") || shown("Screens/Results/Popup/Panel"); }));
+        probe->run(0.5f);
+    }
+    void riseBy(const std::string& button) {
+        ASSERT_TRUE(probe->tap(REVIVE + button));
+        ASSERT_TRUE(until([&] { return stage.gameMaster->status() != GameStatus::Lose; }));
+        probe->run(0.5f);
+    }
+    void takeBonus(const std::string& button, int32_t coins, int32_t credits) {
+        the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
+        profile().SetRepeatChapterAwardAttempts(1);
+        profile().GetSceneData()->coins = 500;
+        the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
+        probe->run(1.5f);
+        settle();
+        const int32_t ownCoins = profile().GetCoins(), ownCredits = profile().GetCredits();
+        ASSERT_TRUE(probe->tap(BONUS + "/" + button));
+        ASSERT_TRUE(until([&] { return !shown(BONUS); }));
+        EXPECT_EQ(profile().GetCoins(), ownCoins + coins);
+        EXPECT_EQ(profile().GetCredits(), ownCredits - credits);
+        EXPECT_EQ(text("Screens/Results/Popup/Panel/Loot/Cells/Coins/Count/Label"), std::to_string(500 + coins));
+        expectSameAsServer(button);
+    }
+
+    const std::string REVIVE = "Screens/Revive/Panel/Buttons/", BONUS = "Screens/Results/Popup/Panel/Bonus";
+    Korvath::Game::GameContext& stage = the<Korvath::Game::GameContext>();
+};
+
+TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
+    const int32_t credits = profile().GetCredits();
+    fall();
+    EXPECT_EQ(text(REVIVE + "Revive/Label"), "30");
+    riseBy("Watch");
+    EXPECT_EQ(profile().GetCredits(), credits);
+    int32_t spent = 0;
+    for (const int32_t price : {60, 90}) {
+        fall();
+        EXPECT_EQ(text(REVIVE + "Revive/Label"), std::to_string(price));
+        EXPECT_FALSE(shown(REVIVE + "Watch"));
+        riseBy("Revive");
+        EXPECT_EQ(profile().GetCredits(), credits - (spent += price));
+    }
+    fall();
+    EXPECT_FALSE(shown(REVIVE + "Revive"));
+    EXPECT_TRUE(shown("Screens/Results/Popup/Panel"));
+}
+
+TEST_F(PaidExtras, AVideoBringsAsManyCoinsAsFifteenCrystals) { takeBonus("Video", 370, 0); }
+
+TEST_F(PaidExtras, CrystalsDoubleTheCoins) { takeBonus("Buy", 500, 20); }
+
+}  // namespace
