@@ -44,10 +44,7 @@ namespace Events = Utils::StatisticEventsUtils;
 UserProgressController::UserProgressController()
     : profile(GameRegister::Get<Model::UserProfile>()),
       resourceManager(GameRegister::Get<Resources::ResourceManager>()),
-      userProfileDao(GameRegister::Get<Dao::UserProfileDao>()) {
-    const bool newcomer = profile->GetLevel() <= 1 && profile->GetExperience() <= 0;
-    if (newcomer) ChaptersRepeatStat = Empty{};  // he has repeated nothing, and begins before the server answers
-}
+      userProfileDao(GameRegister::Get<Dao::UserProfileDao>()) {}
 
 const SceneData& UserProgressController::Run() const {
     if (const auto& run = profile->GetSceneData()) return *run;

@@ -17,6 +17,7 @@
 #include "features/economy/TutorialController.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "features/run/UserProgressController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/bank/OffersPopup.h"
 #include "gui/battlepass/BattlePassPanel.h"
@@ -239,8 +240,11 @@ void MapMenu::LoadScene() {
         Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene " + scene, false);
         menu().Show(true, true);
     };
+    const bool tutorial = ShouldStartTutorial();
+    auto& repeats = GameRegister::Get<Network::Controllers::UserProgressController>()->ChaptersRepeatStat;
+    if (tutorial && repeats == nullptr) repeats = Empty{};  // a newcomer doesn't wait for the server to tell
     GameRegister::Get<Korvath::Scene::SceneLoader>()->LoadScene(std::string_view(scene), entered,
-                                                                {.startFromTutorial = ShouldStartTutorial()});
+                                                                {.startFromTutorial = tutorial});
     menu().Hide();
 }
 
