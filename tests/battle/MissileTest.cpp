@@ -115,17 +115,18 @@ TEST_F(Missiles, BounceOffWallsAsOftenAsTheyMay) {
 
 TEST_F(Missiles, LeaveACornerWithOneBounce) {
     Missile& missile = shoot({0, 0.8f, 0}, {0, 0, 1});
-    Bounce bounce(1, 0.5f);
-    const auto touch = [&](float lifetime) {
+    Bounce bounce(1, 0.5f), none(0, 0.5f);
+    const auto touch = [&](Bounce& with, float lifetime) {
         missile.lifetime = lifetime;
         missile.active = false;
-        bounce.OnObstacleCollision(missile);
+        with.OnObstacleCollision(missile);
         return missile.active;
     };
-    EXPECT_TRUE(touch(1));
-    EXPECT_TRUE(touch(1.05f));
+    EXPECT_FALSE(touch(none, 0.05f)) << "there is no corner before the first wall";
+    EXPECT_TRUE(touch(bounce, 1));
+    EXPECT_TRUE(touch(bounce, 1.05f));
     EXPECT_FLOAT_EQ(missile.damageFactor, 0.5f);
-    EXPECT_FALSE(touch(2));
+    EXPECT_FALSE(touch(bounce, 2));
 }
 
 TEST_F(Missiles, ThatIgnoreWallsEndAtTheBorder) {

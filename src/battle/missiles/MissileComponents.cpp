@@ -27,8 +27,9 @@ using Drund::Agents::AiCreature;
 using Game::GameContext;
 
 void Bounce::OnObstacleCollision(Missile& missile) {
-    if (missile.lifetime > lastColTime + CollisionTimeAllowance) {
-        if (bounces < 1) return;
+    const bool counts = missile.lifetime > lastColTime + CollisionTimeAllowance;
+    if (bounces < 1 && (counts || lastColTime == 0)) return;
+    if (counts) {
         --bounces;
         lastColTime = missile.lifetime;
         missile.damageFactor *= obstacleCollisionDamageFactor;

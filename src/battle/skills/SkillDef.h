@@ -66,7 +66,7 @@ struct WeaponFeatureDef {
     std::string descriptionKey;
     std::string controllClass;
     std::vector<float> values;  // EPIC first
-    Runtime::Value customParams;
+    Runtime::Value customParams = Runtime::Value::Map();
 };
 
 }  // namespace Korvath::Model::Skills::Heroic::Features
