@@ -74,7 +74,7 @@ namespace {
 namespace Application = Runtime::Application;
 namespace Console = Runtime::Console;
 using Settings::GameSettings;
-namespace UserSettings = Settings::UserSettings;
+using Settings::UserSettings;
 using Utils::DebugUtils;
 
 void StartSocialSdk() {

@@ -120,11 +120,11 @@ Routine Tests::PingMain() {
 Routine Tests::DelegateEqualityTest() {
     co_await Runtime::seconds(1);
     const auto action1 = GetDelegate(1), action2 = GetDelegate(1), action3 = GetDelegate(2);
-    for (const char* question : {"action1.Equals(action{0}): {1}", "(action1==action{0}): {1}"}) {
-        Console::info(format(question, 1, action1 == action1));
-        Console::info(format(question, 2, action1 == action2));
-        Console::info(format(question, 3, action1 == action3));
-    }
+    const std::pair<std::string, bool> answers[] = {
+        {"action1.Equals(action1): ", action1 == action1}, {"action1.Equals(action2): ", action1 == action2},
+        {"action1.Equals(action3): ", action1 == action3}, {"(action1==action1): ", action1 == action1},
+        {"(action1==action2): ", action1 == action2},      {"(action1==action3):", action1 == action3}};
+    for (const auto& [question, answer] : answers) Console::info(question + Runtime::toText(answer));
 }
 
 Runtime::Action<int> Tests::GetDelegate(int multiplier) {

@@ -59,7 +59,8 @@ concept NestedList = std::ranges::range<T> && !std::convertible_to<T, std::strin
 template <class T>
 bool StructuralEquals(const T& a, const T& b) {
     if constexpr (NestedList<T>)
-        return std::ranges::equal(a, b, [](const auto& x, const auto& y) { return StructuralEquals(x, y); });
+        return isNull(a) == isNull(b) &&
+               std::ranges::equal(a, b, [](const auto& x, const auto& y) { return StructuralEquals(x, y); });
     else if constexpr (Compatibility::Pointer<T>)
         return a && b ? StructuralEquals(*a, *b) : !a && !b;
     else if constexpr (requires { a.Equals(b); })
@@ -70,10 +71,11 @@ bool StructuralEquals(const T& a, const T& b) {
         return &a == &b;
 }
 
-// The order of the first elements that differ. Lists of different lengths have none.
+// The order of the first elements that differ; a missing list comes first. Lists of different lengths have none.
 template <class T>
 int StructuralCompare(const T& a, const T& b) {
     if constexpr (NestedList<T>) {
+        if (isNull(a) || isNull(b)) return isNull(b) - isNull(a);
         if (std::size(a) != std::size(b)) throw Runtime::ArgumentError("Lists of different lengths have no order");
         const auto alike = [](const auto& x, const auto& y) { return StructuralCompare(x, y) == 0; };
         const auto [x, y] = std::ranges::mismatch(a, b, alike);
@@ -159,6 +161,12 @@ void fill(L& array, int fromIndex, int toIndex, const T& value) {
     if (fromIndex >= toIndex) return;
     requireRange(fromIndex, toIndex, Compatibility::size(array));
     std::fill(std::begin(array) + fromIndex, std::begin(array) + toIndex, value);
+}
+
+// The same under the name that ported code calls.
+template <class L, class... Rest>
+void Fill(L& array, const Rest&... rest) {
+    fill(array, rest...);
 }
 
 template <class T>

@@ -18,7 +18,7 @@ public:
     virtual int32_t nextInt() = 0;
     // Uniform in [0, n); n must be positive.
     virtual int32_t nextInt(int32_t n) = 0;
-    virtual void nextBytes(std::span<uint8_t> bytes) = 0;
+    virtual std::span<uint8_t> nextBytes(std::span<uint8_t> bytes) = 0;  // the same bytes, filled
     virtual double nextDouble() = 0;
     virtual float nextFloat() = 0;
     virtual int32_t getBase() const = 0;
@@ -48,7 +48,7 @@ public:
     int32_t next(int bits) override;
     int32_t nextInt() override { return next(32); }
     int32_t nextInt(int32_t n) override;
-    void nextBytes(std::span<uint8_t> bytes) override;
+    std::span<uint8_t> nextBytes(std::span<uint8_t> bytes) override;
     double nextDouble() override;
     float nextFloat() override;
     int32_t getBase() const override { return baseValue; }

@@ -11,6 +11,8 @@
 
 namespace Korvath::Utils {
 
+inline constexpr const char* PoolNamePrefix = "Pool_";
+
 // Pools by key, each on a scene object of its own that bears the key's text.
 template <class K>
 class PoolMap {
@@ -36,7 +38,7 @@ public:
             Runtime::Console::error("There is already a pool for prefab " + text(key) + "!");
             return;
         }
-        Runtime::SceneObject& holder = Runtime::Scene::create("Pool_" + text(key));
+        Runtime::SceneObject& holder = Runtime::Scene::create(PoolNamePrefix + text(key));
         holder.setParent(&parent);
         auto& pool = holder.add<ObjectPool>();
         pool.source = &source;

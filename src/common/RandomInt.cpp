@@ -29,13 +29,14 @@ int32_t RandomInt::nextInt(int32_t n) {
     }
 }
 
-void RandomInt::nextBytes(std::span<int8_t> bytes) {
+std::span<int8_t> RandomInt::nextBytes(std::span<int8_t> bytes) {
     for (size_t i = 0; i < bytes.size();) {
         int32_t drawn = nextInt();
         for (size_t end = std::min(i + 4, bytes.size()); i < end; ++i, drawn >>= 1) {
             bytes[i] = static_cast<int8_t>(drawn);
         }
     }
+    return bytes;
 }
 
 double RandomInt::nextDouble() { return static_cast<uint32_t>(nextInt()) / 4294967295.0; }

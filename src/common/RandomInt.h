@@ -21,7 +21,7 @@ public:
     virtual int32_t nextInt();
     // In (-n, n): a negative state close to 0 is handed out as it is.
     virtual int32_t nextInt(int32_t n);
-    virtual void nextBytes(std::span<int8_t> bytes);
+    virtual std::span<int8_t> nextBytes(std::span<int8_t> bytes);  // the same bytes, filled
     // In [0, 1], both ends included.
     virtual double nextDouble();
     virtual int32_t next(int bits);

@@ -11,12 +11,14 @@ template <class T>
 class SingletonBehaviour : public Runtime::Component {
 public:
     static T& Instance() {
-        if (!instance) {
-            Runtime::SceneObject& host = Runtime::Scene::create(Runtime::simpleTypeName<T>());
-            host.surviveLoads();
-            instance = &host.add<T>();
-        }
+        Instantiate();
         return *instance;
+    }
+    static void Instantiate() {
+        if (instance) return;
+        Runtime::SceneObject& host = Runtime::Scene::create(Runtime::simpleTypeName<T>());
+        host.surviveLoads();
+        instance = &host.add<T>();
     }
 
     // A second one, out of a scene file, goes at once.

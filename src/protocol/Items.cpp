@@ -60,8 +60,9 @@ List<Shared<EquipmentItem>> EquipmentItem::DeepClone(const List<Shared<Equipment
 }
 
 bool EquipmentItem::Equals(const EquipmentItem& other) const {
-    return level == other.level && rollCount == other.rollCount && currency == other.currency &&
-           Quorvane::Collections::ArrayUtils::StructuralEquals(props, other.props);
+    if (level != other.level || rollCount != other.rollCount || currency != other.currency) return false;
+    if (props.empty()) return other.props.empty();  // missing ones too
+    return Quorvane::Collections::ArrayUtils::StructuralEquals(props, other.props);
 }
 
 int32_t EquipmentItem::GetHashCode() const {

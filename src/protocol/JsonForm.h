@@ -104,8 +104,14 @@ private:
             if constexpr (!isNumber<T>) write.at = write.out.room(write.at, SIZE);
         }
         template <class T, class Getter>
-        RECORD_INLINE void computed(Field<> field, Getter getter, const T& record) {
-            if constexpr (LEAN) (*this)(field, (record.*getter)());
+        void computed(Field<> field, Getter getter, const T& record) {
+            if constexpr (LEAN) {
+                try {
+                    (*this)(field, (record.*getter)());
+                } catch (const Runtime::NullReferenceError&) {
+                    // What it is computed from is missing, and no reason to lose the table.
+                }
+            }
         }
         template <class T>
         RECORD_INLINE void reserved() {}

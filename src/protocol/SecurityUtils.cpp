@@ -41,7 +41,7 @@ bool isSecure(ChannelBuffer& buffer, int commandLength) {
                                  std::to_string(commandLength) + "]");
         const auto expected = digest(buffer, commandLength - TRAILER);
         std::array<uint8_t, TRAILER> trailer{};
-        buffer.readBytes(std::span<uint8_t>(trailer));
+        for (uint8_t& byte : trailer) byte = buffer.readUnsignedByte();
         return trailer == expected;
     } catch (const std::exception& error) {
         Runtime::Console::error(std::string("in secure check: ") + error.what());

@@ -13,7 +13,7 @@ public:
     template <Mark mark, class T>
     void operator()(Field<mark> field, const T& value) {
         if constexpr (mark == Mark::Secret)
-            add(field.key, "***");
+            add(field.key, value == nullptr ? "null" : "***");
         else if constexpr (mark != Mark::Quiet)
             add(field.key, BinarySerializeUtils::toString(value));
     }

@@ -14,6 +14,7 @@ struct MainServer {
     std::string StatsUrl;
     bool IsProduction = false;
 
+    void Set(const MainServer& other) { *this = other; }
     bool IsTest() const { return !IsProduction; }
     void describe(Runtime::Fields& fields);
 };

@@ -3,31 +3,28 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Resources.h"
 
-namespace Korvath::Settings::UserSettings {
+namespace Korvath::Settings {
 
 namespace {
 
-struct Asset {
-    std::string platformId;
-    bool isAdMediationDebug = false;
-    bool isAttributionDebug = false;
-    bool isPublisherSdkDebug = false;
-
-    void describe(Runtime::Fields& fields) {
-        fields.value("platformId", platformId);
-        fields.value("isAdMediationDebug", isAdMediationDebug);
-        fields.value("isAttributionDebug", isAttributionDebug);
-        fields.value("isPublisherSdkDebug", isPublisherSdkDebug);
-    }
-};
-
-Asset TryLoadUserSettings() { return Runtime::Resources::asset<Asset>("UserSettings").value_or(Asset()); }
+UserSettings settings() { return UserSettings::TryLoadUserSettings().value_or(UserSettings()); }
 
 }  // namespace
 
-std::string GetPlatformID() { return TryLoadUserSettings().platformId; }
-bool IsAdMediationDebug() { return TryLoadUserSettings().isAdMediationDebug; }
-bool IsAttributionDebug() { return TryLoadUserSettings().isAttributionDebug; }
-bool IsPublisherSdkDebug() { return TryLoadUserSettings().isPublisherSdkDebug; }
+std::optional<UserSettings> UserSettings::TryLoadUserSettings() {
+    return Runtime::Resources::asset<UserSettings>(ASSET_NAME);
+}
 
-}  // namespace Korvath::Settings::UserSettings
+std::string UserSettings::GetPlatformID() { return settings().platformId; }
+bool UserSettings::IsAdMediationDebug() { return settings().isAdMediationDebug; }
+bool UserSettings::IsAttributionDebug() { return settings().isAttributionDebug; }
+bool UserSettings::IsPublisherSdkDebug() { return settings().isPublisherSdkDebug; }
+
+void UserSettings::describe(Runtime::Fields& fields) {
+    fields.value("platformId", platformId);
+    fields.value("isAdMediationDebug", isAdMediationDebug);
+    fields.value("isAttributionDebug", isAttributionDebug);
+    fields.value("isPublisherSdkDebug", isPublisherSdkDebug);
+}
+
+}  // namespace Korvath::Settings

@@ -237,6 +237,7 @@ TEST_F(Converter, SecretsReachNoLog) {
     EXPECT_GE(secrets, 4);
 
     LinkProfileResponse linked;
+    EXPECT_NE(linked.ToString().find("\"token\": null"), std::string::npos);
     linked.token = "hidden";
     bytes(linked);
     for (const auto& line : log.lines) EXPECT_EQ(line.find("hidden"), std::string::npos);

@@ -50,6 +50,13 @@ TEST(RecordJson, ComputedValuesStandInTablesAlone) {
     EXPECT_EQ(read->TotalCoins(), 120);
 }
 
+TEST(RecordJson, ARunWithoutCoinsCostsNoTable) {
+    ChapterRun run;
+    run.stages = {1, 2};
+    EXPECT_THROW(run.TotalCoins(), Runtime::NullReferenceError);
+    EXPECT_EQ(run.toJson(JsonStyle::Table), R"({"stages":[1,2],"Progress":2})");
+}
+
 TEST(RecordJson, ReadsMembersInAnyOrderAndSpacing) {
     const auto item = fromJson<EquipmentItem>(
         " { \"news\" : [ {\"a\":[1,{}],\"b\":\"}\\\"\"}, null ] , \"rollCount\" : 2 , \"level\":7,\n"

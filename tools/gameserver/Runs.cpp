@@ -78,8 +78,11 @@ void EnterNextChapter(UserProfileStructure& profile) {
     profile.chapterProgress = 0;
 }
 
-void Count(Player& player, const ChapterRun& run) {
+void Count(Player& player, ChapterRun run) {
     if (isRepeated(player, run)) return;
+    // A client may leave out what there was none of.
+    for (auto* list : {&run.stages, &run.coins})
+        if (*list == nullptr) *list = Quorvane::Empty{};
     player.notes.set("played", PlayedTime(player) + run.duration);
     UserProfileStructure& profile = *player.profile;
     for (const auto type : run.metMerchants)

@@ -8,7 +8,7 @@ namespace GameServer {
 void EnterNextChapter(UserProfileStructure& profile);
 
 // What a played chapter does to the profile. One that was counted before does nothing.
-void Count(Player& player, const ChapterRun& run);
+void Count(Player& player, ChapterRun run);
 
 int32_t PlayedTime(const Player& player);  // in all runs, in seconds
 // How many stages the latest runs of the player's chapter reached, oldest first.
