@@ -25,6 +25,11 @@ std::string causeText(const Runtime::Error& error) {
 
 }  // namespace
 
+DataProvider::DataProvider() {
+    eachSheet(
+        [this]<class T>(std::string_view name, Sheet<T>&) { DependenceDictionary.set(&typeid(T), std::string(name)); });
+}
+
 Runtime::Ref<DataProvider> DataProvider::Instance() { return instance; }
 
 void DataProvider::SetInstance(DataProvider* provider) { instance = provider; }
@@ -37,16 +42,16 @@ void DataProvider::onCreated() {
 }
 
 void DataProvider::LoadDataFromFiles() {
-    eachSheet([this]<class T>(std::string_view name, Sheet<T>&) {
-        const std::string xml = Runtime::Files::readText(GetConfigFilePath(name));
+    for (const auto& [record, worksheet] : DependenceDictionary) {
+        const std::string xml = Runtime::Files::readText(GetConfigFilePath(worksheet));
         try {
-            LoadXml<T>(xml);
+            LoadXml(*record, xml);
         } catch (const Runtime::Error& error) {
             Runtime::Console::error(
                 Runtime::format("[DataProvider] LoadDataFromFiles :: Can't load xml data for {0}\r\n{1}",
-                                Runtime::typeName<T>(), causeText(error)));
+                                Runtime::typeName(*record), causeText(error)));
         }
-    });
+    }
 }
 
 void DataProvider::LoadXml(const std::type_info& record, std::string_view xml) {

@@ -19,6 +19,9 @@ public:
     template <class T>
     using Sheet = std::deque<T>;
 
+    // The sheet of each record type, in the order in which they are loaded.
+    Runtime::OrderedMap<const std::type_info*, std::string> DependenceDictionary;
+
     Sheet<Korvath::Resources::AbilityResource> AbilityResources;
     Sheet<Korvath::Resources::ABTestResource> ABTestResources;
     Sheet<Korvath::Resources::AdventureLevelExpResource> AdventureLevelExpResources;
@@ -49,6 +52,8 @@ public:
     Sheet<Korvath::Resources::Payments::AdjustableRewardResource> AdjustableRewardResources;
     Sheet<Korvath::Resources::Items::ItemPropertyResource> ItemProperties;
     Sheet<Korvath::Resources::ItemPropertiesPriceResource> ItemPropertiesPrice;
+
+    DataProvider();
 
     // The first one created wins; it answers until it is destroyed.
     static Runtime::Ref<DataProvider> Instance();

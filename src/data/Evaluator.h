@@ -30,6 +30,9 @@ namespace Korvath::utils {
 // A fingerprint of the design data: the same rows give the same one, in whatever order they stand.
 class Evaluator {
 public:
+    const std::array<std::string_view, 5> jsonLocations = {"json/bots", "json/common", "json/environment",
+                                                           "json/heroes", "json/worlds"};
+
     // 32 upper-case hexadecimal digits.
     std::string evaluateHash(DataProvider& dataProvider) const;
     std::array<uint8_t, 16> evaluateHashPair(std::string_view a, std::string_view b) const;

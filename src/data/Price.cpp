@@ -58,7 +58,12 @@ PriceSet& PriceSet::ParseText(std::string_view text) {
     return *this;
 }
 
-const Price& PriceSet::Item(int32_t index) const { return itemAt(alternatives, index); }
+const std::vector<Price>& PriceSet::Given() const {
+    if (alternatives == nullptr) throw Runtime::NullReferenceError("The price set has no prices yet.");
+    return alternatives;
+}
+
+const Price& PriceSet::Item(int32_t index) const { return itemAt(Given(), index); }
 std::string PriceSet::ToString() const { return joined(alternatives, ";"); }
 
 }  // namespace Korvath::Model::Price

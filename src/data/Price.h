@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "protocol/Enums.h"
+#include "protocol/Values.h"
 
 // Prices as design data writes them: "CREDITS:50;COINS:1000&ENERGY:5" is 50 credits, or coins and energy together.
 namespace Korvath::Model::Price {
@@ -35,18 +36,20 @@ private:
     std::vector<PriceComponent> components;
 };
 
-// Alternatives, any one of which will do.
+// Alternatives, any one of which will do. Asking for them before there are any is an error.
 class PriceSet {
 public:
     PriceSet& ParseText(std::string_view text);  // replaces what was there
     const std::vector<Price>& prices() const { return alternatives; }
     void SetPrices(std::vector<Price> value) { alternatives = std::move(value); }
-    int32_t Count() const { return static_cast<int32_t>(alternatives.size()); }
+    int32_t Count() const { return static_cast<int32_t>(Given().size()); }
     const Price& Item(int32_t index) const;
     std::string ToString() const;
 
 private:
-    std::vector<Price> alternatives;
+    const std::vector<Price>& Given() const;
+
+    List<Price> alternatives;
 };
 
 }  // namespace Korvath::Model::Price

@@ -36,10 +36,14 @@ V valueOr0(const Runtime::OrderedMap<K, V>& values, const K& key) {
 
 }  // namespace
 
+const List<RawJson> UserProfile::SUBSCRIPTIONS_NONE = Empty{};
+const List<Shared<UserProfile::Merchant>> UserProfile::MERCHANTS_NONE = Empty{};
+const List<Slot<UserProfile::EpicStatus>> UserProfile::GUARANTEED_EPIC_AWARD_STATUS_NONE = Empty{};
+
 UserProfile::UserProfile()
     : heroParams(std::make_shared<Agents::HeroParams>()),
       sceneData(std::make_shared<SceneData>(SceneData::MAIN_MENU_SCENE_ID)),
-      guaranteedEpicAwardStatus(Empty{}) {}
+      guaranteedEpicAwardStatus(GUARANTEED_EPIC_AWARD_STATUS_NONE) {}
 
 UserProfile::~UserProfile() = default;
 

@@ -62,6 +62,11 @@ public:
     static constexpr int32_t MIN_ENERGY = -20;
     static constexpr size_t SLOTS = 6;
 
+    // What a profile has that has nothing of the kind.
+    static const List<RawJson> SUBSCRIPTIONS_NONE;
+    static const List<Shared<Merchant>> MERCHANTS_NONE;
+    static const List<Slot<EpicStatus>> GUARANTEED_EPIC_AWARD_STATUS_NONE;
+
     UserProfile();
     ~UserProfile() override;
 
@@ -202,7 +207,7 @@ public:
 
     std::shared_ptr<const Agents::HeroParams> heroParams;
     Shared<const Resources::ABTestGroup> abGroup;
-    List<RawJson> subscriptions = Empty{};  // carried from server to disk and back
+    List<RawJson> subscriptions = SUBSCRIPTIONS_NONE;  // carried from server to disk and back
 
 private:
     int32_t id = 0;
@@ -233,7 +238,7 @@ private:
     Map<std::string, Text> advertisingCountPurchases;
     Map<std::string, int32_t> offerPayments;
     bool inventoryHasBeenUnlocked = false;
-    List<Shared<Merchant>> merchants = Empty{};
+    List<Shared<Merchant>> merchants = MERCHANTS_NONE;
     List<Slot<EpicStatus>> guaranteedEpicAwardStatus;
     int32_t lastPaymentTime = 0;
 };

@@ -73,8 +73,8 @@ void UserProfileDao::InitProfile() {
     profile->SetScrolls({});
     profile->GetBonuses().clear();
     profile->SetStageRewardTaken({});
-    profile->subscriptions = Empty{};
-    profile->SetMerchants(Empty{});
+    profile->subscriptions = UserProfile::SUBSCRIPTIONS_NONE;
+    profile->SetMerchants(UserProfile::MERCHANTS_NONE);
     profile->SetLastPaymentTime(0);
 }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <exception>
 
+#include "common/MobileLogger.h"
 #include "data/SceneData.h"
 #include "game/config/IChapterDef.h"
 #include "game/run/SceneObjects.h"
-#include "runtime/base/Console.h"
 #include "services/DebugUtils.h"
 
 namespace Korvath::Game::Utils {
@@ -44,7 +44,8 @@ void ChapterPassManager::ForEachListener(const std::function<void(IChapterPassLi
         try {
             call(*listener);
         } catch (const std::exception& error) {
-            Runtime::Console::error(std::string("Chapter pass listener failed: ") + error.what());
+            using Quorvane::Logging::MobileLogger;
+            MobileLogger::logError(std::string("Chapter pass listener failed: ") + error.what(), error, true);
             ::Korvath::Utils::DebugUtils::reportBug(error, false);
         }
     }

@@ -33,19 +33,19 @@ int CoinsOf(const Runtime::SceneObject& creatures) {
 
 void LogCoins(const std::vector<Runtime::SceneObject*>& levels) {
     using Quorvane::Logging::MobileLogger;
-    MobileLogger::log("Coins breakdown: ");
+    MobileLogger::log("Coins breakdown: ", true);
     int total = 0, most = 0, counted = 0;
     for (const Runtime::SceneObject* level : levels) {
         const auto* creatures = level->child("Creatures");
         if (!creatures) continue;
         const int coins = CoinsOf(*creatures);
-        MobileLogger::log(Runtime::format("{0}: {1}", level->name(), coins));
+        MobileLogger::log(Runtime::format("{0}: {1}", level->name(), coins), true);
         total += coins;
         most = std::max(most, coins);
         ++counted;
     }
     const int average = counted ? static_cast<int>(std::nearbyint(static_cast<float>(total) / counted)) : 0;
-    MobileLogger::log(Runtime::format("Total: {0}, Avg: {1}, Max: {2}", total, average, most));
+    MobileLogger::log(Runtime::format("Total: {0}, Avg: {1}, Max: {2}", total, average, most), true);
 }
 
 }  // namespace

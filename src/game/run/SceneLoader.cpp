@@ -47,7 +47,7 @@ void SceneLoader::Init(GUI::LoadingScreen* screen) { loadingScreen = screen; }
 
 void SceneLoader::LoadScene(int16_t id, Callback done, ChapterStartParams chapterParams) {
     try {
-        LoadScene(resourceManager->GetSceneById(id), std::move(done), chapterParams);
+        LoadScene(resourceManager->GetSceneById(id), done, chapterParams);
     } catch (const std::exception& error) {
         callback = std::move(done);
         Fail(error);
@@ -56,7 +56,7 @@ void SceneLoader::LoadScene(int16_t id, Callback done, ChapterStartParams chapte
 
 void SceneLoader::LoadScene(std::string_view name, Callback done, ChapterStartParams chapterParams) {
     try {
-        LoadScene(resourceManager->GetSceneByName(name), std::move(done), chapterParams);
+        LoadScene(resourceManager->GetSceneByName(name), done, chapterParams);
     } catch (const std::exception& error) {
         callback = std::move(done);
         Fail(error);
