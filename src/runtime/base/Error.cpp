@@ -144,9 +144,14 @@ const std::string& Error::message() const { return content->message; }
 const std::exception_ptr& Error::cause() const { return content->cause; }
 bool Error::claim() const { return !content->reported.exchange(true); }
 
+// The message stays as it was written; full texts name the argument behind it.
+struct Argument : Error {
+    using Error::Error;
+};
+
 ArgumentError::ArgumentError(std::string_view message, std::string_view parameter, std::string_view value)
-    : Error(std::string(message) + "\nParameter: " + std::string(parameter) +
-            (value.empty() ? "" : "\nValue: " + std::string(value))) {}
+    : Error(std::string(message), std::make_exception_ptr(Argument(
+                                      std::string(parameter) + (value.empty() ? "" : " = " + std::string(value))))) {}
 
 std::string errorType(const std::exception& error) { return typeNameOf(error); }
 

@@ -33,6 +33,12 @@ TEST(Error, TellsItsCauses) {
     }
 }
 
+TEST(Error, NamesTheArgumentBehindItsMessage) {
+    const ArgumentError error("Must not be negative", "size", "-1");
+    EXPECT_EQ(error.message(), "Must not be negative");
+    EXPECT_TRUE(errorMessage(error).ends_with("size = -1")) << errorMessage(error);
+}
+
 TEST(Error, IsReportedOnce) {
     const auto claimTwice = [](auto thrown) {
         try {
