@@ -4,8 +4,12 @@
 
 namespace Korvath::Resources {
 
+std::string unreadable(std::string_view place, std::string_view expected, std::string_view text) {
+    return Runtime::format("{0}: expected {1}, found \"{2}\".", place, expected, text);
+}
+
 void throwUnreadable(std::string_view place, std::string_view expected, std::string_view text) {
-    throw Runtime::FormatError(Runtime::format("{0}: expected {1}, found \"{2}\".", place, expected, text));
+    throw Runtime::FormatError(unreadable(place, expected, text));
 }
 
 int32_t readWhole(std::string_view text, std::string_view place) {

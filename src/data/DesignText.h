@@ -12,6 +12,7 @@
 // there.
 namespace Korvath::Resources {
 
+std::string unreadable(std::string_view place, std::string_view expected, std::string_view text);
 [[noreturn]] void throwUnreadable(std::string_view place, std::string_view expected, std::string_view text);
 
 int32_t readWhole(std::string_view text, std::string_view place);
@@ -20,7 +21,7 @@ float readReal(std::string_view text, std::string_view place);
 template <Runtime::NamedEnum E>
 E readName(std::string_view text, std::string_view place, Runtime::EnumParsing how = {}) {
     if (const auto value = Runtime::parseEnum<E>(text, how)) return *value;
-    throwUnreadable(place, "a name of " + Runtime::simpleTypeName<E>(), text);
+    throw Runtime::ArgumentError(unreadable(place, "a name of " + Runtime::simpleTypeName<E>(), text));
 }
 
 // The pieces between separators, without empty ones and without the text's own blanks at both ends.

@@ -29,7 +29,8 @@ std::string joined(const std::vector<T>& items, std::string_view separator) {
 PriceComponent& PriceComponent::ParseText(std::string_view text) {
     const auto parts = Runtime::split(text, ':');
     priceKind = Resources::readName<WithdrawKindEnum>(Runtime::trim(parts[0]), text);
-    if (parts.size() < 2) Resources::throwUnreadable(text, "a kind, a colon and an amount", text);
+    if (parts.size() < 2)
+        throw Runtime::IndexRangeError(Resources::unreadable("a price", "a kind, a colon and an amount", text));
     amount = Resources::readWhole(Runtime::trim(parts[1]), text);
     return *this;
 }

@@ -31,12 +31,12 @@ TEST(CurrencyResource, CompletesItselfFromItsKeys) {
     EXPECT_TRUE(scroll.IsScroll());
     EXPECT_TRUE(scroll.RarityNameKey() == nullptr);
 
-    EXPECT_THROW(CurrencyResource().PreInit(), Runtime::FormatError) << "a blank row";
+    EXPECT_THROW(CurrencyResource().PreInit(), Runtime::ArgumentError) << "a blank row";
     spear.rarityKey = "Epic";
     try {
         spear.PreInit();
         FAIL() << "a wrong name went unnoticed";
-    } catch (const Runtime::FormatError& error) {
+    } catch (const Runtime::ArgumentError& error) {
         EXPECT_EQ(error.message(), "SPEAR_EPIC, rarityKey: expected a name of ResourceRarity, found \"Epic\".");
     }
 }
@@ -111,5 +111,5 @@ TEST(ItemPropertyResource, KnowsItsSlotsHeroesAndRanges) {
     EXPECT_FALSE(property.IsMatchHero(2));
 
     property.targetItemSlot = "RING,";
-    EXPECT_THROW(property.Init(), Runtime::FormatError);
+    EXPECT_THROW(property.Init(), Runtime::ArgumentError);
 }

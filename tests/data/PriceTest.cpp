@@ -17,7 +17,10 @@ TEST(Price, ReadsAlternativesAndWhatIsPaidTogether) {
 }
 
 TEST(Price, RefusesWhatIsNoPrice) {
-    for (const char* text : {"", "coins:1", "COINS", "COINS:x", "COINS:1&COINS:2"})
-        EXPECT_THROW(Price().ParseText(text), Runtime::Error) << text;
+    for (const char* text : {"", "coins:1", "COINS:1&COINS:2"})
+        EXPECT_THROW(Price().ParseText(text), Runtime::ArgumentError) << text;
+    EXPECT_THROW(Price().ParseText("COINS"), Runtime::IndexRangeError);
+    EXPECT_THROW(Price().ParseText("COINS:x"), Runtime::FormatError);
+    EXPECT_THROW(PriceSet().Count(), Runtime::NullReferenceError) << "there are no prices yet";
     EXPECT_EQ(PriceSet().ParseText("COINS:1;COINS:2").Count(), 2);
 }

@@ -70,7 +70,7 @@ TEST(PaymentResource, SortsItselfIntoTheShop) {
 
     product.paymentTypeKey = "Chest";
     product.productType = "SHELF";
-    EXPECT_THROW(product.InitProductsByParams(), Runtime::FormatError);
+    EXPECT_THROW(product.InitProductsByParams(), Runtime::ArgumentError);
     EXPECT_EQ(product.paymentType, PaymentType::CHEST) << "a bad text leaves the product as it was";
 }
 

@@ -58,7 +58,7 @@ TEST(StageRewardResource, ListsItsAwardsInOrder) {
     for (const char* wrong : {"COINS", "coins:1", "COINS:many"}) {
         StageRewardResource bad;
         bad.bonusesStr = wrong;
-        EXPECT_THROW(bad.Init(), Runtime::FormatError) << wrong;
+        EXPECT_THROW(bad.Init(), Runtime::Error) << wrong;
     }
 }
 
