@@ -72,7 +72,7 @@ protected:
 
 TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
     ASSERT_TRUE(checkedIn());
-    give("LIFE:5");
+    give("LIFE:6");
     const struct {
         const char* name;
         int32_t stages;  // −1: all of them
@@ -103,6 +103,17 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
         EXPECT_EQ(repeats(), ended.repeats);
     }
     EXPECT_EQ(profile().GetCurrentChapter(), 2);
+}
+
+// As after a purchase that the server forgot.
+TEST_F(RunResults, OweNoLife) {
+    ASSERT_TRUE(checkedIn());
+    begin();
+    clear(3);
+    progress().OnRevivedByPurchasedLife();
+    progress().ChapterRunCompleted(3);
+    sync();
+    EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 0);
 }
 
 TEST_F(RunResults, CostARichPlayerNothing) {

@@ -104,6 +104,12 @@ TEST(GameServer, EndsWhenNobodyTakesItsAddress) {
     std::filesystem::remove_all(data);
 }
 
+TEST_F(Session, TheServerWritesIntoItsOwnFolderAlone) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE_RARE:1");  // a line for the log
+    EXPECT_TRUE(until([&] { return Runtime::Files::exists(data / "server" / "logs" / "Korvath.log"); }));
+}
+
 TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
     ASSERT_TRUE(checkedIn());
     probe->run(0.2f);

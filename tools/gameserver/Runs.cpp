@@ -87,7 +87,9 @@ void Count(Player& player, ChapterRun run) {
     UserProfileStructure& profile = *player.profile;
     for (const auto type : run.metMerchants)
         std::erase_if(profile.merchants, [&](const auto& merchant) { return merchant && merchant->type == type; });
-    if (run.wastedLives > 0) AddBonus(profile, BonusType::LIFE, -run.wastedLives);
+    // A life whose purchase never came here, or was counted with another run, isn't owed.
+    if (const int32_t used = std::min(run.wastedLives, BonusOf(profile, BonusType::LIFE)); used > 0)
+        AddBonus(profile, BonusType::LIFE, -used);
     if (run.heroId == 0) return;  // abandoned
 
     remember(player, run);

@@ -63,9 +63,9 @@ Product GetNextDiscountChestResource(const Product& chest) {
     if (!IsResourceOfChestFamily(chest)) return nullptr;
     const int32_t next =
         IsResourceOfDiscountFamily(chest) ? Resources::readWhole(chest->codePayment, chest->paymentKey) + 1 : 1;
-    const char* discounts = discountsOf(chest);
-    const Product cheaper = getPaymentResourceByTemplate(discounts, next);
-    return cheaper ? cheaper : getPaymentResourceByTemplate(discounts, next - 1);
+    const std::string cheaper = Runtime::format(discountsOf(chest), next);
+    const bool chainEnds = !GameRegister::Get<Resources::ResourceManager>()->GetPaymentResources().contains(cheaper);
+    return chainEnds ? getPaymentResourceByTemplate(discountsOf(chest), next - 1) : FindProduct(cheaper);
 }
 
 bool IsOfferPresent(const UserProfile& profile, const std::string& paymentKey) {

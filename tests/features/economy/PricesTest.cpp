@@ -7,6 +7,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "protocol/Awards.h"
+#include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
 #include "services/GameSettings.h"
 
@@ -64,7 +65,11 @@ TEST_F(Economy, AChestLeadsToTheNextDiscount) {
         {"chest.epic.1", "chest.epic.discount.1"},
         {"energy.20", ""},
     };
+    Runtime::Console::clearEntries();
+    Runtime::Console::keepEntries(true);
     for (const auto& [key, next] : cases) EXPECT_EQ(keyOf(GetNextDiscountChestResource(FindProduct(key))), next) << key;
+    EXPECT_TRUE(Runtime::Console::entries().empty()) << "the end of a chain is no error";
+    Runtime::Console::keepEntries(false);
     EXPECT_FALSE(GetNextDiscountChestResource(nullptr));
     EXPECT_EQ(GetDefaultChestPriceInCredits(FindProduct("chest.epic.10.discount.1")), 2700);
     EXPECT_TRUE(IsDefaultEpicChestBunchResource(FindProduct("chest.epic.10")));
