@@ -95,6 +95,19 @@ TEST_F(TimedEffects, SlowAndFreezeUntilAHitBreaksTheIce) {
     EXPECT_FLOAT_EQ(boss.speed, boss.def->maxSpeed / 2);
 }
 
+// Else a monster that is immune by turns would stay so for as long as frost keeps hitting it.
+TEST_F(TimedEffects, FreezeNobodyWhomNothingCanHit) {
+    monster.SetImmune(Creature::Immunity::Skill, true);
+    place<FreezeEffect>(monster, 1.0f);
+    frame();
+    EXPECT_FALSE(monster.frozen);
+    monster.SetImmune(Creature::Immunity::Skill, false);
+    play(1);
+    place<FreezeEffect>(monster, 1.0f);
+    frame();
+    EXPECT_TRUE(monster.frozen);
+}
+
 TEST_F(TimedEffects, PushInTheFirstDirection) {
     CreatureDef def = monsterDef();
     def.maxSpeed = 1;

@@ -69,7 +69,7 @@ void DamageController::CreatureDamage(DamageInstance instance, bool canHeadstrik
              (canHeadstrike && CheckHeadstrike(&target, sourceHero->heroParams->headshotChance)))) {
             UpdateBattlePassDamage(target, static_cast<float>(hpBefore), sceneData);
             ApplyHeadstrike(target, *sourceHero);
-            UpdateBattlePassKills(target, hpBefore, sceneData);
+            UpdateBattlePassKills(target, sceneData);
             return;
         }
     } else if (const PetCreature* pet = instance.SourcePet()) {
@@ -87,7 +87,7 @@ void DamageController::CreatureDamage(DamageInstance instance, bool canHeadstrik
     UpdateBattlePassDamage(target, damage, sceneData);
     instance.value = Runtime::toInt(damage);
     target.behaviour->Damage(instance);
-    UpdateBattlePassKills(target, hpBefore, sceneData);
+    if (hpBefore >= 1) UpdateBattlePassKills(target, sceneData);  // the dead die once
     if (sourceHero) sourceHero->stats.OnAttack(instance);
     if (instance.source) instance.source->OnDamage.raise(instance);
 }
@@ -156,8 +156,8 @@ void DamageController::UpdateBattlePassDamage(const Creature& creature, float da
         sceneData.damageToEnemies += std::min(damage, static_cast<float>(creature.hp.GetValue()));
 }
 
-void DamageController::UpdateBattlePassKills(const Creature& creature, int32_t hpBefore, SceneData& sceneData) {
-    if (isFoe(creature) && hpBefore >= 1 && creature.hp.GetValue() < 1) ++sceneData.enemiesKilled;
+void DamageController::UpdateBattlePassKills(const Creature& creature, SceneData& sceneData) {
+    if (isFoe(creature) && creature.hp.GetValue() < 1) ++sceneData.enemiesKilled;
 }
 
 }  // namespace Korvath::Model::Damage

@@ -27,9 +27,9 @@ public:
     static float ApplyMonsterBonuses(float baseDamage, const Drund::Agents::AiCreature& source);
     static bool CheckDodge(float chance, DamageType damageType);
     static float ApplyDefences(float baseDamage, DamageType damageType, const Hero& hero, const Creature* source);
-    // What the run tells the server. A kill is the hit that takes a monster from 1 or more to below 1.
+    // What the run tells the server.
     static void UpdateBattlePassDamage(const Creature& creature, float damage, SceneData& sceneData);
-    static void UpdateBattlePassKills(const Creature& creature, int32_t hpBefore, SceneData& sceneData);
+    static void UpdateBattlePassKills(const Creature& creature, SceneData& sceneData);
 };
 
 }  // namespace Korvath::Model::Damage

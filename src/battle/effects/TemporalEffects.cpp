@@ -30,9 +30,11 @@ Borrowed playing(Runtime::SceneObject* vfx) {
     return Borrowed(vfx);
 }
 
+// Ice holds nobody who is immune: no blow would break it, and his own skill couldn't end what guards him.
 void freeze(TemporalEffect::View& view) {
     const auto* monster = dynamic_cast<AiCreature*>(view.creature);
-    if (!monster || !monster->def->isBoss) view.Freeze();
+    const bool isBoss = monster && monster->def->isBoss;
+    if (!isBoss && !view.creature->immune()) view.Freeze();
 }
 
 }  // namespace
