@@ -32,7 +32,9 @@ public:
                                 *FREE_CHEST_TRIGGER_NAME = "chest.free",
                                 *EPIC_CHEST_BUNCH_TRIGGER_NAME = "chest.epic.bunch";
     static constexpr int32_t EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE = 50;
-    static constexpr Runtime::Color DEFAULT_TEXT_COLOR{1, 1, 1, 1}, DEFAULT_ICON_GLOW_COLOR{1, 1, 1, 1};
+    static constexpr Runtime::Color EPIC_CHEST_GLOW_COLOR{1, 243 / 255.f, 128 / 255.f, 1},
+        FREE_CHEST_GLOW_COLOR{117 / 255.f, 1, 252 / 255.f, 1}, DEFAULT_TEXT_COLOR{1, 1, 1, 1},
+        DEFAULT_ICON_GLOW_COLOR{1, 1, 1, 1};
 
     // `previousPriceKind` is how it was paid; NONE for a video. `buyCallback` gets the next one.
     void InitChest(const Product& chest, WithdrawKindEnum previousPriceKind, const Award& award,

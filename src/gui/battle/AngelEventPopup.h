@@ -24,13 +24,13 @@ public:
     void Init() override;
     void Show(const std::vector<AbilityType>& abilities, Runtime::Action<AbilityType> onSelected);
     void Hide() override;
+    void OnAbilitySelected(AbilityType type);
+    void ToggleCellsInteraction(bool enable);
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     using GamePausingUIWindow::Show;
-    void OnAbilitySelected(AbilityType type);
-    void ToggleCellsInteraction(bool enable);
 
     std::vector<Runtime::Ref<Ability::AbilityCell>> AbilityCells;
     Runtime::Action<AbilityType> onSelected;

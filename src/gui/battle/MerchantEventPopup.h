@@ -26,16 +26,21 @@ namespace Korvath::GUI::Event {
 // A merchant with his goods. He is met once in a run, whether anything is bought or not.
 class MerchantEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
 public:
+    using Slot = FortuneWheel::MerchantItemCell::Slot;
     using GamePausingUIWindow::Init;
     // Stays closed when the run has no such merchant, or he has nothing for it.
     void Show(int32_t merchantIx, Runtime::Action<> onHide);
     void Hide() override;
+    // Lays out his goods; false when there are none. From then on he counts as met.
+    bool Init(int32_t merchantIx);
+    int32_t getCellsSpacing(size_t cellsCount) const;
+    void OnItemClick(const Slot& merchantSlot, int32_t slotNum);
+    void SetSlotConsumed(int32_t slotNum);
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     using GamePausingUIWindow::Show;
-    using Slot = FortuneWheel::MerchantItemCell::Slot;
     using Response = Generated::Korvath::Messages::Server::MerchantPurchaseResponse;
     // What the player wants to buy. Each purchase has its own until its answer.
     struct Purchase {
@@ -44,15 +49,11 @@ private:
         Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure> award;
     };
 
-    bool Init(int32_t merchantIx);
     void ShowGoods();
     bool ShowGood(FortuneWheel::MerchantItemCell& cell, const Slot& slot, int32_t slotNum);
-    int32_t getCellsSpacing(size_t cellsCount) const;
-    void OnItemClick(const Slot& merchantSlot, int32_t slotNum);
     void onBuyButtonClick(const Purchase& purchase);
     void sendMerchantPurchaseRequest(const Purchase& purchase);
     void onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase);
-    void SetSlotConsumed(int32_t slotNum);
 
     int32_t TWO_ITEM_SPACING = 190, THREE_ITEM_SPACING = 125, FOUR_ITEM_SPACING = 75;
     std::vector<Runtime::Ref<FortuneWheel::MerchantItemCell>> itemCells;  // by slot

@@ -42,6 +42,7 @@ public:
     void Hide(bool instant);
     void ForceStopSpin();
     bool IsSpinning() const;
+    bool IsSpinsAvailable() const;                                // whether he may spin again
     std::string getSample() const;                                // the numbers of the abilities in view
     void SetCinematicMode(bool value) { cinematicMode = value; }  // spins again for nothing, and at once
 
@@ -55,7 +56,6 @@ private:
     void GiveNewAbilities();
     void OnSpinStop();
     void OnAbilitySelected(AbilityType type);
-    bool IsSpinsAvailable() const;
     void updateSpinAgainButton();
     void ToggleSpinBtns(bool enable);
     void SpinAgain();

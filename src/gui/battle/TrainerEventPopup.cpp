@@ -104,11 +104,15 @@ void TrainerEventPopup::OnCurrencyBtnClick() {
     Runtime::Audio::play("Click");
     ToggleBtns(false);
     GameRegister::Get<SpendMoneyController>()->BuyNpcAbilityByCredits(
-        {this, [this](const auto&, const auto&) { TakeAbility(); }}, {this, [this](auto) { ToggleBtns(true); }});
+        {this, [this](const auto&, const auto&) { OnPurchaseSuccess(); }}, {this, [this](auto) { OnFailPurchase(); }});
 }
+
+void TrainerEventPopup::OnPurchaseSuccess() { TakeAbility(); }
+void TrainerEventPopup::OnFailPurchase() { ToggleBtns(true); }
 
 void TrainerEventPopup::OnAbilitySelected(AbilityType type) {
     if (std::exchange(isSelected, true)) return;
+    ToggleBtns(false);
     Quorvane::Common::Actions::DelayedCall(std::exchange(onSelected, {}), type);
     Hide();
 }

@@ -29,19 +29,22 @@ public:
     void Init() override;
     void Show(AbilityType ability, Runtime::Action<AbilityType> onSelected);
     void Hide() override;  // without a choice, too: then the ability isn't taken
+    void RefreshButtons();
+    void ToggleBtns(bool enable);
+
+    void OnAbilitySelected(AbilityType type);
+    void OnCurrencyBtnClick();
+    void OnPurchaseSuccess();
+    void OnFailPurchase();
+    void OnAdsBtnClick();
+    void OnSuccessAdsWatch();
+    void OnFailAdsWatch();
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     using GamePausingUIWindow::Show;
-    void OnAbilitySelected(AbilityType type);
-    void OnCurrencyBtnClick();
-    void OnAdsBtnClick();
-    void OnSuccessAdsWatch();
-    void OnFailAdsWatch();
-    void ToggleBtns(bool enable);
     void TakeAbility();
-    void RefreshButtons();
 
     Runtime::Ref<Ability::AbilityCell> AbilityCell;
     Runtime::Ref<Runtime::Button> currencyBtn, adsBtn;

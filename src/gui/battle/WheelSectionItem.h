@@ -19,6 +19,7 @@ public:
     void Init(Runtime::Action<const Reward&> onStopCallback, Reward rewardItem);
     void SetReward(const Resources::FortuneWheelResource& reward);
     void SetSelected();  // the wheel has stopped here
+    void PlaySoundOnSelected() const;
     const Resources::FortuneWheelResource& Resource() const { return *res; }
 
     void describe(Runtime::Fields& fields) override;
@@ -28,7 +29,6 @@ private:
     static constexpr float SELECTED_CALLBACK_DELAY = 1.0f;
     static constexpr float NEVER = -1;
 
-    void PlaySoundOnSelected() const;
     void ShowCheck();
 
     Runtime::Ref<Runtime::SceneObject> skillContainer, itemContainer, selectedIcon;

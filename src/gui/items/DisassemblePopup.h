@@ -25,20 +25,18 @@ namespace Korvath::GUI::Equipment {
 class DisassemblePopup : public Common::TweenableWindow<> {
 public:
     using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
+    using DisassembleEquipResponse = Generated::Korvath::Messages::Server::DisassembleEquipResponse;
 
     void Init(const Shared<EquipmentRef>& ref) { itemRef = ref; }
     void Show();
     void Hide();
     void UpdateMenu();
+    void OnContinueClick();
+    void OnDisassembleResult(const Shared<DisassembleEquipResponse>& response);
 
     void describe(Runtime::Fields& fields) override;
 
 private:
-    using DisassembleEquipResponse = Generated::Korvath::Messages::Server::DisassembleEquipResponse;
-
-    void OnContinueClick();
-    void OnDisassembleResult(const Shared<DisassembleEquipResponse>& response);
-
     Runtime::Ref<ResourceCell> resourceCell;
     std::vector<Runtime::Ref<::Korvath::Common::CommonCell>> cells;  // coins, scrolls
     Runtime::Ref<Runtime::Button> continueButton;

@@ -31,6 +31,8 @@ public:
 
     bool IsEquipped() const { return isEquipped; }  // whether the equip button has closed it
 
+    // Whether it can grow, not whether the player can pay.
+    static bool IsUpgradeAvailable(const CurrencyResource& kind, int32_t level);
     void InfoBtnClick();
 
     void describe(Runtime::Fields& fields) override;
@@ -45,7 +47,6 @@ private:
     void ReInit();
     void InitUpgrade(const CurrencyResource& kind);
     void ShowUpgradePrice(bool show, const CurrencyResource& kind);
-    static bool IsUpgradeAvailable(const CurrencyResource& kind, int32_t level);
     void InitEquipBtn(const CurrencyResource& kind);
     void InitDisassembleBtn(const CurrencyResource& kind);
     void ToggleBtns(bool clickable);
