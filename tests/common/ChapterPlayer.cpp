@@ -29,7 +29,8 @@ using Runtime::Vector3;
 
 namespace {
 
-constexpr float ZONE = 1.5f;  // how far from the middle of burning ground one is safe
+constexpr float ZONE = 1.5f;                  // how far from the middle of burning ground one is safe
+constexpr float CHASER = 2.2f, TOWER = 0.8f;  // how much room it leaves a creature
 
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
@@ -42,7 +43,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
     for (const auto* creature : context.currentGame->GetCreatures())
         if (creature->active && !creature->hidden)
             dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
-                               2.2f + creature->radius, true});
+                               creature->radius + (creature->IsImmobile() ? TOWER : CHASER), true});
     for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
         const auto* view = object->get<Client::Engine::MissileBehaviour>();
         const auto* missile = view ? view->missile : nullptr;

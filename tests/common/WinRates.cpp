@@ -2,16 +2,25 @@
 
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <iostream>
+#include <map>
 
 #include "ChapterPlayer.h"
 #include "Newcomers.h"
+#include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
+#include "battle/Hero.h"
+#include "battle/damage/DamageInstance.h"
 #include "data/HeroParams.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "game/config/JsonChapterDef.h"
+#include "game/run/GameContext.h"
+#include "game/run/LocalLevelRunner.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -21,8 +30,12 @@
 #include "services/GameSettings.h"
 
 using namespace Korvath;
+using Client::Engine::HeroBehaviour;
 using Common::EquipmentType;
+using Game::Config::Chapter::Json::JsonChapterStageLevel;
 using Generated::Korvath::Model::EquipmentItem;
+using Model::Damage::DamageInstance;
+using Model::Damage::DamageType;
 
 namespace {
 
@@ -52,10 +65,59 @@ void beNewcomer(int chapter) {
     GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->SelectChapter(chapter);
 }
 
+// Sees which level costs how much health, and by whom.
+class Witness {
+public:
+    // Looks once at the fight; true when the run is over.
+    bool sees(const Runtime::Probe& probe) {
+        const auto& context = *GameRegister::Get<Game::GameContext>();
+        if (auto* hero = context.playerHero; hero && hero != watched) {
+            const auto* level =
+                dynamic_cast<const JsonChapterStageLevel*>(context.levelRunner->currentChapterStageLevel());
+            place = level ? level->name : "the tutorial";
+            ++levels[place].visits;
+            hits = hero->actionsOnDamaged.connect([this, hero](HeroBehaviour&, const DamageInstance& hit) {
+                if (hit.missed) return;
+                const auto* foe = hit.SourceAiCreature();
+                striker = foe ? foe->def->templateName : std::string(Runtime::nameOf(hit.damageType));
+                levels[place].lost[striker] += static_cast<float>(hit.value) / static_cast<float>(hero->hp.maxValue);
+            });
+        }
+        watched = context.playerHero;
+        return probe.visible("Screens/Results/Popup/Panel/Foot/TapToClose");
+    }
+
+    std::string fall() {
+        ++levels[place].falls;
+        return "fell in " + place + " to " + striker;
+    }
+
+    void tell() const {
+        for (const auto& [name, level] : levels) {
+            std::cout << name << ": " << level.visits << " visits, " << level.falls << " falls; health lost a visit:";
+            for (const auto& [foe, share] : level.lost)
+                std::cout << ' ' << foe << ' ' << std::lround(share * 100 / static_cast<float>(level.visits)) << " %";
+            std::cout << '\n';
+        }
+    }
+
+private:
+    struct Level {
+        int visits = 0, falls = 0;
+        std::map<std::string, float> lost;  // by creature, as a share of the hero's health
+    };
+
+    std::map<std::string, Level> levels;
+    std::string place, striker;
+    const void* watched = nullptr;
+    Runtime::Subscription hits;
+};
+
 }  // namespace
 
 int measureWins(int chapter, int runs, int seed) {
     int won = 0;
+    Witness witness;
     for (int i = 0; i < runs; ++i) {
         const std::filesystem::path data = "test-data/wins-" + std::to_string(getpid());
         std::filesystem::remove_all(data);
@@ -63,15 +125,18 @@ int measureWins(int chapter, int runs, int seed) {
         Settings::GameSettings::ServerPingEnabled = false;
         probe.step();
         beNewcomer(chapter);
-        const bool ended = ChapterPlayer(probe).playToResults(3600);
+        const bool ended = ChapterPlayer(probe).play([&] { return witness.sees(probe); }, 3600);
         const auto& profile = *GameRegister::Get<Model::UserProfile>();
         const Model::SceneData& run = *profile.GetSceneData();
         const int stages = GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(chapter)->stages;
-        won += run.stageProgress >= stages;
+        const bool victory = run.stageProgress >= stages;
+        won += victory;
         std::cout << chapter << ": " << run.stageProgress << " of " << stages << ", " << run.abilities.size()
-                  << " abilities, " << static_cast<int>(run.duration) << " s" << (ended ? "" : ", not ended")
-                  << std::endl;
+                  << " abilities, " << static_cast<int>(run.duration) << " s" << (ended ? "" : ", not ended");
+        if (!victory) std::cout << ", " << witness.fall();
+        std::cout << std::endl;
     }
+    witness.tell();
     std::cout << chapter << " won " << won << " of " << runs << std::endl;
     return 0;
 }

@@ -151,6 +151,7 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
 void SceneMenu::Pause() {
     const auto* gameMaster = GameRegister::Get<GameContext>()->gameMaster;
     if (!gameMaster || gameMaster->status() == Game::GameStatus::Inactive) return;
+    if (gameOverMenu->object().active()) return;  // the offer would cover a menu that holds time still
     if (!GameRegister::Get<Common::UIManager>()->IsGamePausingMenuActive()) pauseMenu->Show();
 }
 

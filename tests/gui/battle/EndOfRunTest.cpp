@@ -70,6 +70,18 @@ TEST_F(EndOfRun, TheCountdownDeclines) {
     EXPECT_TRUE(probe->visible(RESULTS));
 }
 
+TEST_F(EndOfRun, NothingPausesWhileALifeIsOffered) {
+    loseWithALife();
+    probe->back();
+    probe->pauseApp(true);
+    probe->pauseApp(false);
+    probe->run(0.5f);
+    EXPECT_FALSE(shown("Screens/Pause"));
+    EXPECT_TRUE(probe->tap("Screens/Revive/Panel/Close"));
+    probe->run(2);
+    EXPECT_TRUE(probe->visible(RESULTS));
+}
+
 TEST_F(EndOfRun, ALifeThatCannotBeBoughtLeavesTheOfferAsItWas) {
     profile().SetCredits(1000);
     lose();

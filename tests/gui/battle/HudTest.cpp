@@ -147,7 +147,8 @@ TEST_F(Hud, CountsABossOnceWhoStandsInHisLevel) {
     probe->run(0.6f);
     (*boss)->hp.Change(-(*boss)->hp.maxValue / 2);
     probe->run(0.3f);
-    EXPECT_NEAR(width("Screens/Fight/Hud/Bars/Bosses/Fill"), 752 / 2, 2);
+    EXPECT_NEAR(width("Screens/Fight/Hud/Bars/Bosses/Fill"), 752 * (*boss)->hp.GetRate(), 5)
+        << "the hero strikes it too";
 }
 
 }  // namespace
