@@ -22,9 +22,12 @@ namespace com::quorvane::ai::state {
 // The mind of one creature. Each AI type builds its states in InitFsm and is registered beside its class.
 class BotFsmController : public engine3d::fsm::FsmController {
 public:
+    using State = engine3d::fsm::State;
+
     void Init(Runtime::SceneObject& creatureObject);
-    void Update() override;   // a dead creature thinks no more
-    void ForceInitialWait();  // one that still waits acts at once
+    void Update() override;              // a dead creature thinks no more
+    void ForceInitialWait();             // one that still waits acts at once
+    void SetInitialState(State& first);  // after a short wait, different for each creature
 
     virtual void InitFsm() = 0;
     virtual bool ReadyToAttack() { return true; }
@@ -33,11 +36,6 @@ public:
     Drund::Agents::AiCreature* agent = nullptr;
     Runtime::Ref<::Korvath::Game::Movement::Navigation> nav;
     Runtime::Ref<::Client::Engine::Behaviours::AiCreatureBehaviour> bhvr;
-
-protected:
-    using State = engine3d::fsm::State;
-
-    void SetInitialState(State& first);  // after a short wait, different for each creature
 
 private:
     State* initialWait = nullptr;

@@ -76,6 +76,7 @@ void AbstractScanner::SetActive(bool value) {
 
 void AbstractScanner::Scan() {
     if (active && !targetLocked) SelectNearestScanTarget();
+    tickCounter = 0;
     if (!selected || (selected->target && IsScanTarget(*selected->target))) return;
     selected->active = false;
     RemoveSelection();
@@ -83,7 +84,7 @@ void AbstractScanner::Scan() {
 
 void AbstractScanner::SelectNearestScanTarget() {
     const auto valid = [this](const ScanRecord& record) { return ScanValidCheck(record); };
-    const Record best = GetNearestScanTarget(GetSqrMaxDistance(), false, valid);
+    const Record best = GetNearestScanTarget(GetSqrMaxDistance(), false, valid, true);
     if (!best)
         ClearInactive();
     else if (best != selected)
@@ -95,11 +96,12 @@ void AbstractScanner::ClearInactive() {
 }
 
 AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistance, bool considerViewField,
-                                                              const Check& validCheck) const {
+                                                              const Check& validCheck, bool useGroups) const {
     const Runtime::Physics::Sight sight;
     Record best;
     float bound = maxSqrDistance;
     for (const Record& record : scanTargets) {
+        if (useGroups && record != selected && tickCounter != 0) continue;
         if (!record->active || !record->target || !record->target->active()) continue;
         const Vector3 way = record->GetInteractionPoint() - object().position();
         float cost = way.lengthSquared();

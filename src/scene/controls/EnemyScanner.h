@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -41,6 +42,7 @@ public:
 
     static constexpr float SqrAutotargetDistance = 4, ScanInterval = 0.05f;
     static constexpr float HiddenCost = 225;  // of a target out of sight, in squared units
+    static constexpr uint8_t ScanGroups = 1;  // each scan looks at all targets
     static constexpr const char* SelectionCircleName = "SelectionCircle";
 
     void AddScanTarget(::Client::Engine::AgentBehaviour& target);
@@ -51,7 +53,8 @@ public:
     const ScanRecord* GetSelected() const;  // null when its object is gone
     void SetTargetLocked(bool locked) { targetLocked = locked; }
     void SetActive(bool value);
-    Record GetNearestScanTarget(float maxSqrDistance, bool considerViewField, const Check& validCheck) const;
+    Record GetNearestScanTarget(float maxSqrDistance, bool considerViewField, const Check& validCheck,
+                                bool useGroups) const;
     void Scan();
 
     void onStarted() override { Init(); }
@@ -74,6 +77,7 @@ protected:
 
     std::vector<Record> scanTargets;
     Record selected;
+    uint8_t tickCounter = 0;  // while it isn't 0, groups are left out but for the selected target
 
 private:
     void SelectNearestScanTarget();
@@ -103,6 +107,8 @@ protected:
 private:
     const Runtime::Template* selectionTemplate = nullptr;
 };
+
+enum class InteractionSelectionType : int32_t { Circle = 0, Rect = 1 };
 
 // Marks the template of a selection circle.
 class InteractionSelection : public Runtime::Component {};

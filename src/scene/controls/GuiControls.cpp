@@ -3,6 +3,7 @@
 #include "gui/framework/AppMenu.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
+#include "runtime/scene/Routine.h"
 #include "runtime/widgets/Joystick.h"
 #include "scene/controls/NavMeshInputHandler.h"
 #include "services/GameRegister.h"
@@ -31,6 +32,15 @@ void GuiControls::UpdateMovement(float x, float y) {
     const float factor = alwaysNormalizeDirection ? 1 : speedFactor(deflection);
     stickDirection = deflection.normalized() * factor;
     handler->OnMove(stickDirection);
+}
+
+void GuiControls::SendStickEvents() {
+    constexpr float CHANGE = 0.001f;
+    Runtime::repeatEvery(*this, StickEventDelay, [this] {
+        if ((stickDirection - lastRecordedStickDirection).lengthSquared() <= CHANGE) return;
+        lastRecordedStickDirection = stickDirection;
+        handler->OnMove(stickDirection);
+    });
 }
 
 float GuiControls::speedFactor(Runtime::Vector3 deflection) const {

@@ -15,8 +15,10 @@ struct Way {
     const char* arrow;
     Runtime::Vector3 direction;
 };
-constexpr Way WAYS[] = {
-    {"W", "Up", {0, 0, 1}}, {"S", "Down", {0, 0, -1}}, {"A", "Left", {-1, 0, 0}}, {"D", "Right", {1, 0, 0}}};
+constexpr Way WAYS[] = {{"W", "Up", KeyboardControls::DirectionUp},
+                        {"S", "Down", KeyboardControls::DirectionDown},
+                        {"A", "Left", KeyboardControls::DirectionLeft},
+                        {"D", "Right", KeyboardControls::DirectionRight}};
 
 }  // namespace
 

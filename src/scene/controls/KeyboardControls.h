@@ -10,6 +10,9 @@ class NavMeshInputHandler;
 // Steers the hero by arrow keys or W, A, S, D. Only a movement that began here ends here.
 class KeyboardControls : public Runtime::Component {
 public:
+    static constexpr Runtime::Vector3 DirectionUp{0, 0, 1}, DirectionDown{0, 0, -1};
+    static constexpr Runtime::Vector3 DirectionLeft{-1, 0, 0}, DirectionRight{1, 0, 0};
+
     void Init(NavMeshInputHandler& value) { handler = &value; }
     void ProcessInput();
 

@@ -45,7 +45,7 @@ void PlayerCamera::InitPlayer() {
 }
 
 float PlayerCamera::GetSqrPlayerPosDelta() const {
-    if (lastPlayerPos == Vector3::ZERO) return 0;
+    if (lastPlayerPos.isZero()) return 0;
     return (player->position() - lastPlayerPos).lengthSquared();
 }
 

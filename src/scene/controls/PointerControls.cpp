@@ -19,8 +19,9 @@ void PointerControls::describe(Runtime::Fields& fields) {
 }
 
 void PointerControls::onFrame() {
+    const bool known = handler;
     if (localGame) handler = localGame->GetInputHandler();  // each stage has its own
-    if (handler) CheckPointer();
+    if (known && handler) CheckPointer();
 }
 
 void PointerControls::CheckPointer() {

@@ -1,7 +1,5 @@
 #include "scene/hero/HeroMeshCombiner.h"
 
-#include <array>
-
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
@@ -17,9 +15,6 @@ static const Runtime::Registered<Runtime::Component(), HeroMeshCombiner> registe
 
 namespace {
 
-constexpr int NONE = -1;
-constexpr std::array<std::array<int, 3>, 5> ANIM_LAYERS{
-    {{0, 5, 6}, {1, 7, NONE}, {2, 8, NONE}, {3, 9, NONE}, {4, 10, NONE}}};
 constexpr const char* WEAPON_BONE = "Rifle";
 
 void enterAll(SceneObject& object, MeshStitcher::MeshStitcherData& bones) {
@@ -34,7 +29,7 @@ void enterAll(SceneObject& object, MeshStitcher::MeshStitcherData& bones) {
 TestWeaponSwitcher::TestWeaponSwitcher(Runtime::Animator& animator, int state) : animator(animator) { TurnOn(state); }
 
 void TestWeaponSwitcher::TurnOn(int state) {
-    if (state < 0 || state >= static_cast<int>(ANIM_LAYERS.size()))
+    if (state < 0 || state >= static_cast<int>(AnimLayers.size()))
         return Runtime::Console::error("Unknown weapon animation state: " + Runtime::toText(state));
     currentState = state;
     SetWeights(1);
@@ -50,8 +45,8 @@ void TestWeaponSwitcher::TurnOffCurrent() { SetWeights(0); }
 
 void TestWeaponSwitcher::SetWeights(float weight) const {
     if (!animator || currentState < 0) return;
-    for (const int layer : ANIM_LAYERS[static_cast<size_t>(currentState)])
-        if (layer != NONE) animator->setFloat("Layer" + Runtime::toText(layer), weight);
+    for (const int layer : AnimLayers[static_cast<size_t>(currentState)].layers)
+        if (layer >= 0) animator->setFloat("Layer" + Runtime::toText(layer), weight);
 }
 
 void HeroMeshCombiner::describe(Runtime::Fields& fields) {

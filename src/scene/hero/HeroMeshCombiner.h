@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -11,10 +12,20 @@ namespace Runtime {
 class Animator;
 }
 
+struct WeaponAnimationLayer {
+    int id;
+    std::array<int, 3> layers;  // -1 for none
+};
+
 // Switches the animator's layers to how a weapon is held: each layer is the parameter "Layer" and its number.
 class TestWeaponSwitcher {
 public:
     static constexpr int Unarmed = 0, Melee1h = 1, Melee2h = 2, Pistol = 3, Rifle = 4;
+    static constexpr std::array<WeaponAnimationLayer, 5> AnimLayers{{{Unarmed, {0, 5, 6}},
+                                                                     {Melee1h, {1, 7, -1}},
+                                                                     {Melee2h, {2, 8, -1}},
+                                                                     {Pistol, {3, 9, -1}},
+                                                                     {Rifle, {4, 10, -1}}}};
 
     TestWeaponSwitcher(Runtime::Animator& animator, int state);
     void TurnOn(int state);
@@ -32,6 +43,7 @@ private:
 // Puts a test figure together from the meshes of its equipment, for whoever tries new ones.
 class HeroMeshCombiner : public Runtime::Component {
 public:
+    static constexpr const char* EquipPath = "Hero/equip/{1}/{0}/meshes/{0}";  // the others of a set add their part
     static constexpr const char* HelmetFormat = "Hero/equip/{1}/{0}/meshes/{0}_helmet";
     static constexpr const char* BodyFormat = "Hero/equip/{1}/{0}/meshes/{0}_body";
     static constexpr const char* PantsFormat = "Hero/equip/{1}/{0}/meshes/{0}_pants";
