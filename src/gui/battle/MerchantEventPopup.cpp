@@ -149,9 +149,11 @@ void MerchantEventPopup::sendMerchantPurchaseRequest(const Purchase& purchase) {
         },
         [asked](ErrorEnum error) {
             asked->Settle();
-            BankMessage::ShowError(error);
+            onMerchantPurchaseFail(error);
         });
 }
+
+void MerchantEventPopup::onMerchantPurchaseFail(ErrorEnum error) { BankMessage::ShowError(error); }
 
 void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase) {
     namespace Events = Korvath::Utils::StatisticEventsUtils;

@@ -12,6 +12,7 @@ namespace Runtime {
 class Row;
 }
 namespace Generated::Korvath::Messages {
+enum class ErrorEnum : int32_t;
 namespace Server {
 struct MerchantPurchaseResponse;
 }
@@ -36,6 +37,7 @@ public:
     int32_t getCellsSpacing(size_t cellsCount) const;
     void OnItemClick(const Slot& merchantSlot, int32_t slotNum);
     void SetSlotConsumed(int32_t slotNum);
+    static void onMerchantPurchaseFail(Generated::Korvath::Messages::ErrorEnum error);
 
     void describe(Runtime::Fields& fields) override;
 

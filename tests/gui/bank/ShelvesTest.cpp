@@ -4,7 +4,9 @@
 #include "features/economy/ProductFamilies.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/OffersPopup.h"
+#include "gui/bank/OpenChestWindow.h"
 #include "gui/bank/SimpleBankMenu.h"
+#include "protocol/Awards.h"
 #include "protocol/Shop.h"
 
 namespace {
@@ -96,6 +98,58 @@ TEST_F(Shelves, SpecialOffersCountDownAndGo) {
     probe->run(60);
     EXPECT_FALSE(shown(shelf));
     EXPECT_FALSE(probe->object("Menu/Tabs/Map/Content/Sides/Right/Offers")->activeSelf());
+}
+
+TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
+    using Generated::Korvath::Common::AwardKindEnum;
+    using Generated::Korvath::Common::WithdrawKindEnum;
+    Korvath::List<Korvath::Slot<Korvath::Model::UserProfile::EpicStatus>> sure = Quorvane::Empty{};
+    for (const char* family : {"chest.gold", "chest.epic", "chest.free"}) {
+        sure.emplace_back(Korvath::Model::UserProfile::EpicStatus());
+        sure.back()->namePayment = std::string(family);
+        sure.back()->countsLeft = 7;
+    }
+    profile().SetGuaranteedEpicAwardStatus(sure);
+    profile().AddBonus(Korvath::Common::BonusType::EPIC_CHEST_KEY, 2);
+
+    const auto part = [&](const char* name) {
+        const auto* label = probe->object(std::string("Menu/ChestWindow/") + name);
+        return label->activeSelf() ? label->get<Runtime::Text>()->text() : "";
+    };
+    const struct {
+        const char* chest;
+        WithdrawKindEnum paid;
+        AwardKindEnum kind;
+        CurrencyType item;
+        std::string title, rarity;
+        bool described, sure;
+        std::string price, usual;
+    } CASES[] = {
+        {"chest.gold.1", WithdrawKindEnum::CREDITS, AwardKindEnum::COINS, {}, "Coins", "", false, false, "54", "60"},
+        {"chest.gold.1", WithdrawKindEnum::GOLD_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_GREAT,
+         "Throwing Knives", "Great", true, true, "60", ""},
+        {"chest.epic.1", WithdrawKindEnum::EPIC_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_EPIC,
+         "Throwing Knives", "Epic", true, false, "2 / 1", ""},
+        {"chest.epic.1", WithdrawKindEnum::NONE, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_ANCIENT,
+         "Throwing Knives", "Ancient", true, true, "300", ""},
+        {"chest.free.1", WithdrawKindEnum::CREDITS, AwardKindEnum::SCROLL, CurrencyType::WEAPON_SCROLL, "Weapon scroll",
+         "", true, false, "25", "30"},
+    };
+    for (const auto& wanted : CASES) {
+        SCOPED_TRACE(std::string(wanted.chest) + " with " + wanted.title);
+        GenericAwardStructure award;
+        award.awardKind = wanted.kind;
+        award.itemId = static_cast<int32_t>(wanted.item);
+        award.count = 1;
+        menu().openChestWindow->InitChest(FindProduct(wanted.chest), wanted.paid, award, {});
+        EXPECT_EQ(part("Texts/Title"), wanted.title);
+        EXPECT_EQ(part("Texts/Rarity"), wanted.rarity);
+        EXPECT_EQ(part("Texts/Foot/Description") != "", wanted.described);
+        EXPECT_EQ(part("Texts/Foot/Sure").find(">7<") != std::string::npos, wanted.sure);
+        EXPECT_EQ(part("Next/Get/Price"), wanted.price);
+        EXPECT_EQ(probe->object("Menu/ChestWindow/Next/Before")->activeSelf() ? part("Next/Before/Text") : "",
+                  wanted.usual);
+    }
 }
 
 // The cool-down is over a second before the next video can be had.

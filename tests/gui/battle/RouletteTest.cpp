@@ -1,5 +1,9 @@
+#include "../../network/GameSession.h"
 #include "StageTest.h"
+#include "data/Progress.h"
 #include "features/run/Boosters.h"
+#include "gui/battle/AbilityCell.h"
+#include "gui/battle/AbilityScrollView.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
@@ -49,6 +53,50 @@ TEST_F(Roulette, SpinsAgainForVideosAsOftenAsTheServerAllows) {
     the<Korvath::Services::Boosters::BoosterService>().SetActiveBoosters({"DISABLE_ADS"});
     open();
     EXPECT_EQ(spins(WATCH), 2) << "who has premium watches nothing";
+}
+
+TEST_F(Roulette, OfFewAbilitiesEachComesAgain) {
+    using Korvath::Model::Abilities::AbilityType;
+    open();
+    auto& strip = *probe->object("Screens/Roulette/Panel/Strip")->get<Korvath::GUI::Ability::AbilityScrollView>();
+    strip.StartScrolling(9, {AbilityType(12), AbilityType(5), AbilityType(33)});
+    std::string shown;
+    for (const auto* cell : probe->object("Screens/Roulette/Panel/Strip/Cells")->children())
+        shown += std::to_string(int(cell->get<Korvath::GUI::Ability::AbilityCell>()->Resource()->abilityType)) + " ";
+    EXPECT_EQ(shown, "12 5 33 12 5 33 12 ");
+    probe->step(3);
+    EXPECT_FALSE(window().IsSpinning()) << "however slowly the strip turns";
+}
+
+struct RouletteStatistics : GameSession {};
+
+TEST_F(RouletteStatistics, TellWhatWasInViewAndWhatCameOfIt) {
+    ASSERT_TRUE(checkedIn());
+    ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    receive("ABILITY_TOKEN:1");
+    the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
+    auto& window = *the<Korvath::GUI::AppMenu>().sceneMenu()->newAbilityWindow;
+    int32_t chosen = 0;
+    window.Show(-1, [&](auto ability) { chosen = static_cast<int32_t>(ability); }, {});
+    server.tell("events");
+    std::vector<std::string> told;
+    const auto rest = [&] {
+        ASSERT_TRUE(until([&] { return !window.IsSpinning(); }));
+        probe->run(0.5f);
+        told.push_back(R"("eventType":"AbilityChoice","Sample":")" + window.getSample() + R"(","Choice":")");
+    };
+    for (const auto& [button, price] : {std::pair(PAY, "ABILITY_TOKEN"), {PAY, "CREDITS"}, {WATCH, "ADVERTISING"}}) {
+        rest();
+        told.back() += std::string(R"(REPEAT","RepeatPrice":")") + price;
+        ASSERT_TRUE(probe->tap(button));
+        ASSERT_TRUE(until([&] { return window.IsSpinning(); }));
+    }
+    rest();
+    for (int i = 1; i <= 7 && chosen == 0; ++i) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(i));
+    told.back() += std::to_string(chosen);
+    settle();
+    const std::string events = server.tell("events");
+    for (const std::string& event : told) EXPECT_NE(events.find(event + "\""), std::string::npos) << event << events;
 }
 
 }  // namespace

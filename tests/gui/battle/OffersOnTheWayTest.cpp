@@ -1,0 +1,74 @@
+#include "StageTest.h"
+#include "data/Enums.h"
+#include "features/run/Boosters.h"
+#include "gui/battle/AngelEventPopup.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
+#include "gui/framework/AppMenu.h"
+#include "runtime/base/Time.h"
+
+namespace {
+
+using Korvath::Model::Abilities::AbilityType;
+
+// The angel and the trainer, whom the hero meets between two fights.
+struct OffersOnTheWay : StageTest {
+    static inline const std::string ANGEL = "Screens/Angel/Panel/", TRAINER = "Screens/Trainer/Panel/";
+    static inline const std::string BUY = TRAINER + "Buttons/Buy", WATCH = TRAINER + "Buttons/Watch";
+
+    static Korvath::GUI::Scene::SceneMenu& screens() { return *the<Korvath::GUI::AppMenu>().sceneMenu(); }
+    auto take() {
+        return [this](AbilityType ability) { taken.push_back(ability); };
+    }
+    void meetTrainer() {
+        screens().trainerEventPopup->Show(AbilityType::Heal, take());
+        probe->run(1);
+    }
+
+    std::vector<AbilityType> taken;
+};
+
+TEST_F(OffersOnTheWay, TheAngelGivesOneThing) {
+    screens().angelEventPopup->Show({AbilityType::Heal}, take());
+    EXPECT_FALSE(shown(ANGEL + "Second")) << "he has only one to offer";
+    EXPECT_FALSE(probe->tap(ANGEL + "First")) << "he is still coming";
+    EXPECT_EQ(Runtime::Time::scale(), 0);
+    probe->run(1);
+    ASSERT_TRUE(probe->tap(ANGEL + "First"));
+    probe->tap(ANGEL + "First");
+    probe->run(1);
+    EXPECT_EQ(taken, std::vector{AbilityType::Heal});
+    EXPECT_FALSE(shown("Screens/Angel"));
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
+TEST_F(OffersOnTheWay, TheTrainerWantsCrystalsOrAVideo) {
+    profile().SetCredits(0);
+    meetTrainer();
+    EXPECT_EQ(text(BUY + "/Label"), "30");
+    probe->tap(TRAINER + "Offered");
+    EXPECT_TRUE(taken.empty()) << "it isn't for nothing";
+    ASSERT_TRUE(probe->tap(BUY));
+    probe->run(0.5f);
+    EXPECT_TRUE(taken.empty());
+    ASSERT_TRUE(probe->tap(WATCH)) << "who can't pay can still watch";
+    ASSERT_TRUE(until([&] { return !taken.empty(); }));
+    probe->run(1);
+    EXPECT_FALSE(shown("Screens/Trainer"));
+
+    probe->setSdkAnswer("ads.rewarded", "none");
+    meetTrainer();
+    EXPECT_FALSE(shown(WATCH)) << "there is nothing to watch";
+    EXPECT_TRUE(shown(BUY));
+    screens().trainerEventPopup->Hide();
+    probe->run(1);
+
+    the<Korvath::Services::Boosters::BoosterService>().SetActiveBoosters({"DISABLE_ADS"});
+    meetTrainer();
+    EXPECT_FALSE(shown(BUY)) << "premium has it without either";
+    ASSERT_TRUE(probe->tap(WATCH));
+    EXPECT_EQ(taken.size(), 2u);
+    EXPECT_FALSE(shown("Dialogs/Advertisement"));
+}
+
+}  // namespace
