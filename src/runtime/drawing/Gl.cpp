@@ -118,14 +118,12 @@ Target::Target(Kind kind, int width, int height) : columns(width), rows(height) 
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GL_RGBA8, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, image);
     } else {
-        const bool shadow = kind == Kind::Shadow;
         glGenTextures(1, &image);
         glBindTexture(GL_TEXTURE_2D, image);
         // A processor copies and stretches a picture fastest in the window's own order of colours. It only takes that
         // when the size of a colour is left open, which a card might answer with another.
-        const int colors = byProcessor() ? GL_RGBA : GL_RGBA8;
-        glTexImage2D(GL_TEXTURE_2D, 0, shadow ? GL_RG16F : colors, width, height, 0, shadow ? GL_RG : GL_BGRA,
-                     shadow ? GL_FLOAT : GL_UNSIGNED_BYTE, nullptr);
+        const int format = byProcessor() ? GL_RGBA : kind == Kind::Shadow ? GL_RG16F : GL_RGBA8;
+        glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -11,7 +11,6 @@
 #include "runtime/base/Style.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Picture.h"
-#include "runtime/drawing/Quality.h"
 #include "runtime/drawing/Shaders.h"
 #include "runtime/drawing/Sunlight.h"
 #include "runtime/drawing/Textures.h"
@@ -143,7 +142,7 @@ void ScenePainter::drawPictures() {
 
 Sunlight ScenePainter::castShadows(const Camera& camera) {
     Sunlight sun = light;
-    shadows.cast(camera, sun, std::clamp(Quality::current().shadowMapSize, 256, 4096) / EASES[ease].shadows);
+    shadows.cast(camera, sun, EASES[ease].shadows);
     Gl::handOver("shadows");
     return sun;
 }

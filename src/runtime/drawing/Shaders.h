@@ -3,6 +3,13 @@
 // What runs on the card for the scene. Only ScenePainter includes this.
 namespace Runtime::Shaders {
 
+// The first lines of what is lit. It is cheaper where all of a picture is looked at from the same direction, and where
+// there is only the sun, with plain dark shadows.
+constexpr const char* PERSPECTIVE = "#define COLORFUL\n#define SPREAD smooth\n";
+constexpr const char* PARALLEL = "#define COLORFUL\n#define PARALLEL\n#define SPREAD noperspective\n";
+constexpr const char* PARALLEL_PLAIN = "#define PARALLEL\n#define SPREAD noperspective\n";
+constexpr const char* CLEAR = "#define CLEAR\n";  // for what is seen through
+
 constexpr const char* SOLID_VERTEX = R"(
 layout(location = 0) in vec3 at;
 layout(location = 1) in vec3 normal;
@@ -14,7 +21,8 @@ layout(location = 6) in vec4 color;
 layout(location = 7) in vec4 surface;
 uniform mat4 whole, shadowPlace;
 uniform float deeper;
-out vec3 place, outward, shade;
+SPREAD out vec3 place, outward;
+SPREAD out vec2 shade;
 flat out vec4 tint, look;
 
 void main() {
@@ -24,7 +32,7 @@ void main() {
     vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
     outward = normalize(round.x > 0.0 ? normalize(x) * normal.x + normalize(y) * normal.y + normalize(z) * normal.z
                                       : cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z);
-    shade = (shadowPlace * vec4(place + outward * 0.04, 1.0)).xyz;
+    shade = (shadowPlace * vec4(place + outward * 0.04, 1.0)).xy;
     tint = color;
     look = surface;
     gl_Position = whole * vec4(place, 1.0);
@@ -64,51 +72,57 @@ out vec4 result;
 void main() { result = tint; }
 )";
 
-// Set where all of a picture is looked at from the same direction, which is cheaper.
-constexpr const char* PARALLEL = "#define PARALLEL\n";
-
 // Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
 constexpr const char* LIGHT = R"(
-in vec3 place, outward, shade;
+SPREAD in vec3 place, outward;
+SPREAD in vec2 shade;
 flat in vec4 tint, look;
 uniform sampler2D shadow;
 uniform vec3 sunToward, fillToward, eye, backward, halfway;
 uniform vec4 sunColor, fillColor, shadowTint;
-uniform float shadowReach, shadowOpacity;
+uniform float shadowOpacity, rise;
 out vec4 result;
 
 const vec3 SKY = vec3(0.61, 0.63, 0.74);
 const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 
-// The shadow's picture tells how much is covered there and how near to the sun what covers it lies, both softened.
-// What covers a place from less than `least` above doesn't count: it is the thing itself.
-float sunlight(float least) {
-    vec2 cover = texture(shadow, shade.xy).rg;
-    float above = (shade.z - cover.g / max(cover.r, 0.01)) * shadowReach;
-    return 1.0 - shadowOpacity * cover.r * smoothstep(least, least * 2.5 + 0.001, above);
+// The shadow's picture tells how much is covered there and how high what covers it lies, both softened. What covers
+// a place from less than `least` above doesn't count: it is the thing itself. From `least` + `until` on all of it does.
+float sunlight(float least, float until) {
+    vec2 cover = texture(shadow, shade).rg;
+    float above = cover.g * TALLEST - cover.r * (place.y + least * rise);
+    return 1.0 - shadowOpacity * clamp(above / (until * rise), 0.0, cover.r);
 }
 )";
 
 constexpr const char* SOLID_LOOK = R"(
 void main() {
-    vec3 n = normalize(outward);
+    vec3 n = outward * (1.5 - 0.5 * dot(outward, outward));  // nearly normalize(), as it is nearly of length 1
 #ifdef PARALLEL
     vec3 toEye = backward, gleaming = halfway;
 #else
     vec3 toEye = normalize(eye - place), gleaming = normalize(sunToward + toEye);
 #endif
-    float lit = sunlight(0.16);
-    float sun = smoothstep(-0.05, 1.0, dot(n, sunToward)) * lit;
-    float near = clamp(place.y * 1.1, 0.0, 1.0);
-    vec3 soft = mix(EARTH, SKY, n.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.98) * mix(0.78, 1.0, near);
-    vec3 light = soft + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.86 + fillColor.rgb * max(dot(n, fillToward), 0.0) * 0.35;
+    float lit = sunlight(0.16, 0.24);
+    float sun = clamp(dot(n, sunToward) / 1.05 + 0.05 / 1.05, 0.0, 1.0);
+    sun *= sun * (3.0 - 2.0 * sun) * lit;
+    float near = 0.78 + 0.22 * clamp(place.y * 1.1, 0.0, 1.0);
+    // Sky and earth, mixed beforehand: each step counts for a processor.
+    vec3 light = (vec3(0.381, 0.390, 0.559) + vec3(0.070, 0.101, 0.167) * n.y) * near + sunColor.rgb * (sun * 0.86);
+#ifdef COLORFUL
+    light += shadowTint.rgb * (0.3 - 0.3 * lit) + fillColor.rgb * (max(dot(n, fillToward), 0.0) * 0.35);
+#endif
     float edge = 1.0 - max(dot(n, toEye), 0.0);
     float gleam = max(dot(n, gleaming), 0.0), sharp = mix(10.0, 60.0, look.x);
     gleam = gleam / (sharp - sharp * gleam + gleam) * look.x * (0.3 + 0.7 * sun);  // nearly pow(gleam, sharp)
     vec3 color = tint.rgb * mix(light, vec3(1.12), look.z);
-    color += SKY * edge * edge * edge * look.y * 0.7 * (0.4 + 0.6 * max(n.y, 0.0)) + vec3(1.0, 0.96, 0.88) * gleam * 0.6;
+    color += SKY * (edge * edge * edge * look.y * (0.28 + 0.42 * max(n.y, 0.0))) + vec3(0.6, 0.576, 0.528) * gleam;
+#ifdef CLEAR
     float alpha = mix(tint.a, 1.0, edge * edge * step(tint.a, 0.99) * 0.8) * look.w;
     result = vec4(color * alpha, alpha);
+#else
+    result = vec4(color, 1.0);
+#endif
 }
 )";
 
@@ -150,12 +164,15 @@ uniform sampler2D patterns;
 void main() {
     vec2 pattern = texture(patterns, place.xz / 16.0).rg;
     float tone = 0.8 + 0.4 * (look.w * 255.0 < 1.5 ? pattern.r : pattern.g);
-    float lit = sunlight(0.0);
+    float lit = sunlight(-0.1, 0.1);  // heights are told in bytes, which are not that exact
     float sun = max(dot(outward, sunToward), 0.0) * lit;
     vec3 light = mix(EARTH, SKY, outward.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
     result = vec4(tint.rgb * tone * mix(light, vec3(1.12), look.z), 1.0);
 }
 )";
+
+// Shadows are thrown by what is lower than this, so that a byte tells its height well enough.
+constexpr const char* HEIGHTS = "const float TALLEST = 8.0;\n";
 
 constexpr const char* SHADOW_VERTEX = R"(
 layout(location = 0) in vec3 at;
@@ -165,26 +182,30 @@ layout(location = 3) in vec4 row1;
 layout(location = 4) in vec4 row2;
 layout(location = 5) in vec3 round;
 uniform mat4 whole;
+out float height;
 void main() {
     vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
-    gl_Position = whole * vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+    vec4 place = vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+    height = place.y / TALLEST;
+    gl_Position = whole * place;
 }
 )";
 constexpr const char* SHADOW_LOOK = R"(
-out vec2 result;
-void main() { result = vec2(1.0, gl_FragCoord.z); }
+in float height;
+out vec4 result;
+void main() { result = vec4(1.0, height, 0.0, 1.0); }
 )";
 // Four taps between the pixels, which the card blends: done twice, edges become soft.
 constexpr const char* SOFTEN_LOOK = R"(
 in vec2 at;
 uniform sampler2D picture, mask;
-uniform float step_, fade;
-out vec2 result;
+uniform float reach, fade;
+out vec4 result;
 void main() {
     // A shadow that reaches the picture's edge fades out before it ends.
     vec2 inside = smoothstep(0.0, fade, min(at, 1.0 - at));
-    result = inside.x * inside.y * texture(mask, at).a * (texture(picture, at + vec2(-step_, -step_)) + texture(picture, at + vec2(step_, -step_))
-        + texture(picture, at + vec2(-step_, step_)) + texture(picture, at + vec2(step_, step_))).rg * 0.25;
+    result = inside.x * inside.y * texture(mask, at).a * (texture(picture, at + vec2(-reach, -reach)) + texture(picture, at + vec2(reach, -reach))
+        + texture(picture, at + vec2(-reach, reach)) + texture(picture, at + vec2(reach, reach))) * 0.25;
 }
 )";
 

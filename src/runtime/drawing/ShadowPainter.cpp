@@ -2,7 +2,11 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Quality.h"
 #include "runtime/drawing/SceneList.h"
 #include "runtime/drawing/Shaders.h"
 #include "runtime/drawing/SolidPainter.h"
@@ -24,12 +28,14 @@ const T* announced(int property) {
 ShadowPainter::ShadowPainter(SolidPainter& solids, const SceneList& list)
     : solids(solids), list(list), softenLook("soften", {Shaders::SCREEN_VERTEX}, {Shaders::SOFTEN_LOOK}) {}
 
-void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int size) {
-    std::erase_if(sheets, [](const auto& each) { return each.second.sheet.expired(); });
+void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int part) {
+    this->part = part;
+    clearOut();
     Shading::setCard(this);
     camera.announce();
     Shading::setCard(nullptr);
     if (takeAnnounced(sun)) return;
+    const int size = std::clamp(Quality::current().shadowMapSize, 256, 4096) / part;
     if (!sharp || sharp->width() != size) {
         sharp = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, size, size);
         for (auto* smaller : {&half, &soft})
@@ -37,8 +43,9 @@ void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int size) {
     }
     sun.aim(camera, size);
     drawCasters(*sharp, sun.view, sun.shadows ? camera.layers : 0);
-    soften(*sharp, *half, 1, NO_FADE);
-    soften(*half, *soft, 0.75f, NO_FADE);
+    const float pixel = 1 / static_cast<float>(size);
+    soften(*sharp, *half, pixel, NO_FADE);
+    soften(*half, *soft, 1.5f * pixel, NO_FADE);
     sun.picture = soft->texture();
 }
 
@@ -72,14 +79,14 @@ void ShadowPainter::drawCasters(const Gl::Target& to, const Matrix4& view, uint3
     solids.drawCasters(list, view, layers);
 }
 
-void ShadowPainter::soften(const Gl::Target& from, const Gl::Target& to, float step, float fade, const Picture* mask) {
+void ShadowPainter::soften(const Gl::Target& from, const Gl::Target& to, float reach, float fade, const Picture* mask) {
     to.use();
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     softenLook.use();
     softenLook.set("picture", 0);
-    softenLook.set("step_", step / static_cast<float>(from.width()));
+    softenLook.set("reach", reach);
     softenLook.set("fade", fade);
     softenLook.set("mask", 1);
     Gl::bindTexture(1, Textures::of(mask ? *mask : white));
@@ -87,10 +94,30 @@ void ShadowPainter::soften(const Gl::Target& from, const Gl::Target& to, float s
     cover.draw();
 }
 
-Gl::Target& ShadowPainter::targetOf(const std::shared_ptr<Shading::Sheet>& sheet) {
+// Effects make their sheets anew in each frame, but the card's room for them is used again.
+void ShadowPainter::clearOut() {
+    constexpr size_t MOST = 6;
+    if (spare.size() > MOST) spare.clear();
+    for (auto& [sheet, asked] : sheets)
+        if (asked.sheet.expired()) spare.push_back(std::move(asked.target));
+    std::erase_if(sheets, [](const auto& each) { return !each.second.target; });
+}
+
+Gl::Target& ShadowPainter::targetOf(const std::shared_ptr<Shading::Sheet>& sheet, int part) {
     Asked& asked = sheets[sheet.get()];
-    if (asked.sheet.lock() != sheet)
-        asked = {sheet, std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, sheet->width, sheet->height)};
+    if (asked.sheet.lock() == sheet) return *asked.target;
+    if (asked.target) spare.push_back(std::move(asked.target));
+    const int width = sheet->width / part, height = sheet->height / part;
+    const auto found = std::find_if(spare.begin(), spare.end(), [&](const auto& target) {
+        return target->width() == width && target->height() == height;
+    });
+    asked.sheet = sheet;
+    if (found == spare.end()) {
+        asked.target = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, width, height);
+    } else {
+        asked.target = std::move(*found);
+        spare.erase(found);
+    }
     return *asked.target;
 }
 
@@ -98,12 +125,13 @@ void ShadowPainter::pass(const std::shared_ptr<Shading::Sheet>& from, const std:
                          const Shading::Material& material, int number) {
     static const int BLUR = Shading::property("_ProjectedShadowBlur"), FADE = Shading::property("_FadeTex");
     constexpr int LAST = 2;  // writes the finished picture; those before it only soften
+    const float pixel = 1 / static_cast<float>(from->width * part);
     if (number == LAST) {
         const auto* mask = std::get_if<const Picture*>(&material.value(FADE));
-        return soften(targetOf(from), targetOf(to), 0.5f, 0.04f, mask ? *mask : nullptr);
+        return soften(targetOf(from), targetOf(to, part), 0.5f * pixel, 0.04f, mask ? *mask : nullptr);
     }
     const auto* blur = std::get_if<float>(&material.value(BLUR));
-    soften(targetOf(from), targetOf(to), blur ? *blur : 1, NO_FADE);
+    soften(targetOf(from), targetOf(to, part), (blur ? *blur : 1) * pixel, NO_FADE);
 }
 
 void ShadowPainter::drawSolids(const std::shared_ptr<Shading::Sheet>& to, const Matrix4& view, uint32_t layers,

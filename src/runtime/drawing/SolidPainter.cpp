@@ -85,16 +85,27 @@ SolidInstance turnedTo(Vector3 viewer, SolidInstance instance) {
 
 }  // namespace
 
+SolidPainter::LitLooks::LitLooks(const char* projection)
+    : solid("solid", {projection, Shaders::SOLID_VERTEX},
+            {projection, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::SOLID_LOOK}),
+      clear("clear", {projection, Shaders::SOLID_VERTEX},
+            {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::SOLID_LOOK}),
+      ground("ground", {projection, Shaders::SOLID_VERTEX},
+             {projection, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::GROUND_LOOK}) {}
+
 SolidPainter::SolidPainter()
-    : solidLook{{"solid", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::SOLID_LOOK}},
-                {"solid", {Shaders::SOLID_VERTEX}, {Shaders::PARALLEL, Shaders::LIGHT, Shaders::SOLID_LOOK}}},
-      groundLook("ground", {Shaders::SOLID_VERTEX}, {Shaders::LIGHT, Shaders::GROUND_LOOK}),
+    : litLooks{LitLooks(Shaders::PERSPECTIVE), LitLooks(Shaders::PARALLEL), LitLooks(Shaders::PARALLEL_PLAIN)},
       outlineLook("outline", {Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}),
-      plainLook("plain", {Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
-      shadowLook("shadow", {Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
+      plainLook("plain", {Shaders::PERSPECTIVE, Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
+      shadowLook("shadow", {Shaders::HEIGHTS, Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
     for (size_t kind = 0; kind < Solid::all().size(); ++kind)
         for (const Detail detail : DETAILS) forms.push_back(shapeOf(Solid::all(detail)[kind]));
     drawPatterns();
+}
+
+const SolidPainter::LitLooks& SolidPainter::looksFor(const View& view, const Sunlight& sun) const {
+    const auto black = [](Color color) { return color.r + color.g + color.b == 0; };
+    return litLooks[!view.orthographic ? 0 : black(sun.fill) && black(sun.tint) ? 2 : 1];
 }
 
 // Once: their noise would cost too much for each pixel of each frame.
@@ -105,7 +116,8 @@ void SolidPainter::drawPatterns() const {
     Gl::Cover().draw();
     Gl::bindTexture(0, patterns.texture());
     glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    if (!Gl::byProcessor())  // it takes long to choose among sizes, and hardly ever needs the smaller ones
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
 }
@@ -143,16 +155,18 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
     look.set("whole", view.whole);
     // Floors lie a little deeper than they seem: they don't cut off the outlines of what stands on them.
     constexpr float SUNK = 0.2f, USUAL_DISTANCE = 12;
-    look.set("deeper", &look == &groundLook ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE) : 0.0f);
+    look.set("deeper", &look == &looksFor(view, sun).ground
+                           ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE)
+                           : 0.0f);
     look.set("shadowPlace", sun.shadow);
     look.set("sunToward", sun.toward);
+    look.set("rise", std::max(0.1f, sun.toward.y));
     look.set("sunColor", sun.color);
     look.set("fillToward", sun.fillToward);
     look.set("fillColor", sun.fill);
     look.set("eye", view.eye);
     look.set("backward", -view.forward);
     look.set("halfway", (sun.toward - view.forward).normalized());
-    look.set("shadowReach", sun.reach());
     look.set("shadowOpacity", sun.opacity);
     look.set("shadowTint", sun.tint);
     look.set("shadow", 1);
@@ -162,13 +176,14 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
 }
 
 void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sunlight& sun) {
+    const LitLooks& looks = looksFor(view, sun);
     const auto byForm = [](const Chosen& a, const Chosen& b) {
         return std::tie(a.form, a.depth) < std::tie(b.form, b.depth);
     };
     // What hides most comes first, and pixels that are hidden cost nothing.
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && !isPlain(solid); });
     std::sort(chosen.begin(), chosen.end(), byForm);
-    drawLit(solidLook[view.orthographic], view, sun);
+    drawLit(looks.solid, view, sun);
     Gl::handOver("solids");
     drawOutlines(list, view);
     Gl::handOver("outlines");
@@ -176,7 +191,7 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
     std::stable_sort(chosen.begin(), chosen.end(),
                      [](const Chosen& a, const Chosen& b) { return a.solid->center.y > b.solid->center.y; });
     Gl::bindTexture(0, patterns.texture());
-    drawLit(groundLook, view, sun);
+    drawLit(looks.ground, view, sun);
     Gl::handOver("floors");
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && isPlain(solid); });
     for (Chosen& each : chosen) each.form = flattened(each.form);
@@ -188,7 +203,7 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
 void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunlight& sun) {
     choose(list, view, [](const PlacedSolid& solid) { return solid.clear; });
     std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.depth > b.depth; });
-    drawLit(solidLook[view.orthographic], view, sun);
+    drawLit(looksFor(view, sun).clear, view, sun);
 }
 
 void SolidPainter::drawOutlines(const SceneList& list, const View& view) {

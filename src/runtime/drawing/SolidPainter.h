@@ -29,16 +29,21 @@ private:
         float depth;
         Vector3 toViewer;
     };
+    struct LitLooks {
+        explicit LitLooks(const char* projection);
+        Gl::Program solid, clear, ground;
+    };
     template <class Wanted>
     void choose(const SceneList& list, const View& view, Wanted wanted);
     void drawChosen();
     void drawLit(const Gl::Program& look, const View& view, const Sunlight& sun);
     void drawOutlines(const SceneList& list, const View& view);
+    const LitLooks& looksFor(const View& view, const Sunlight& sun) const;
     void drawPatterns() const;
 
     std::vector<std::unique_ptr<Gl::Shape>> forms;  // of each solid all details
-    Gl::Program solidLook[2];                       // with perspective and without
-    Gl::Program groundLook, outlineLook, plainLook, shadowLook;
+    LitLooks litLooks[3];                           // with perspective, without, and with nothing but the sun
+    Gl::Program outlineLook, plainLook, shadowLook;
     Gl::Target patterns{Gl::Target::Kind::Color, 1024, 1024};  // of floors
     std::vector<Chosen> chosen;
     std::vector<SceneList::SolidInstance> instances;

@@ -88,6 +88,4 @@ void Sunlight::aim(const Camera& camera, int size) {
     shadow = Matrix4::place({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * view;
 }
 
-float Sunlight::reach() const { return 1 / Vector3{shadow.m[0][2], shadow.m[1][2], shadow.m[2][2]}.length(); }
-
 }  // namespace Runtime

@@ -23,7 +23,6 @@ struct Sunlight {
     // Lets the shadow's picture, so many pixels on a side, hold what the camera sees.
     void aim(const Camera& camera, int size);
     friend bool operator==(const Sunlight&, const Sunlight&) = default;
-    float reach() const;  // from the near end of the shadow's view to the far end, in units
 };
 
 }  // namespace Runtime
