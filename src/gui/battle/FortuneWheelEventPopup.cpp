@@ -263,8 +263,8 @@ void FortuneWheelEventPopup::Hide() {
         GamePausingUIWindow::Hide();
     }
     hideTime = NEVER;
-    ReturnTopMenu();
     DelayedCall(std::exchange(onHide, {}));
+    ReturnTopMenu();
 }
 
 void FortuneWheelEventPopup::onFrame() {
