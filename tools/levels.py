@@ -28,6 +28,8 @@ OBJECTS = {
     "@": "Prefabs/Creatures/Npc/Angel",
 }
 FLOOR, WAVE_PLACE = ".", "*"
+BLOCKS = "#+=~"
+STRIKES = {"^": [(0, 0)], ">": [(x, 0) for x in range(4)], "!": [(0, y) for y in range(4)]}  # the cells of each
 
 
 class Level:
@@ -94,6 +96,7 @@ class Chapter:
         return plain[mark % len(plain)]
 
     def content(self, level):
+        self.refuse_traps(level)
         creatures, meshes, walkable, spawns = [], [], [], []
 
         def piece(name, x, y):
@@ -125,6 +128,18 @@ class Chapter:
             written |= {"totalWaves": level.total_waves, "waveCooldownSec": level.cooldown,
                         "waves": [self.wave(level, number, spawns) for number in range(1, len(level.waves) + 1)]}
         return written
+
+    def refuse_traps(self, level):
+        """Nobody can step aside in a way that is one cell wide."""
+        def blocked(x, y):
+            return not (0 <= x < COLUMNS and 0 <= y < len(level.rows)) or level.rows[y][x] in BLOCKS
+
+        for y, row in enumerate(level.rows):
+            for x, sign in enumerate(row):
+                for left, top in ((x + dx, y + dy) for dx, dy in STRIKES.get(sign, [])):
+                    between_rocks = blocked(left - 1, top) and blocked(left + 1, top)
+                    if not blocked(left, top) and (between_rocks or blocked(left, top - 1) and blocked(left, top + 1)):
+                        self.fail(f'level {level.name}: the "{sign}" in row {y + 1} strikes in a way one cell wide')
 
     def wave(self, level, number, spawns):
         """A wave has a sign for each place that the drawing marks, in reading order."""
