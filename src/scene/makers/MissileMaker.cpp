@@ -9,6 +9,7 @@
 #include "common/ObjectPoolContainer.h"
 #include "game/config/ConfigRepository.h"
 #include "runtime/base/Console.h"
+#include "runtime/scene/Resources.h"
 #include "scene/CreatureBehaviour.h"
 #include "scene/Extenders.h"
 #include "scene/hazards/IDamageZone.h"
@@ -73,6 +74,11 @@ void MissileMaker::AddSkillsOnDestroy(Drund::Agents::Missile& missile, Creature&
 Behaviours::Obstacles::IDamageZone* MissileMaker::CreateZone(const std::string& zoneName) {
     SceneObject* object = TakeFromPool(zoneName);
     return object ? &partOf<Behaviours::Obstacles::IDamageZone>(*object) : nullptr;
+}
+
+SceneObject* MissileMaker::CreateObjectInstance(const std::string& name) {
+    const auto* source = Runtime::Resources::objectTemplate(MissileTemplatePath + name);
+    return source ? &Runtime::copy(*source) : nullptr;
 }
 
 SceneObject* MissileMaker::TakeFromPool(const std::string& name) {

@@ -52,6 +52,7 @@ public:
     Missile* CreateMissile(const MissileDef& def, Drund::Agent& owner, Drund::Agent& spawner, int32_t baseDamage,
                            bool ownerIsHero, Drund::Skills::CreatureSkill* ownerSkill);
     Behaviours::Obstacles::IDamageZone* CreateZone(const std::string& zoneName);
+    static SceneObject* CreateObjectInstance(const std::string& name);  // outside any pool
 
 private:
     void AddSkillsOnDestroy(Drund::Agents::Missile& missile, Drund::Agents::Creature& owner) const;

@@ -89,6 +89,14 @@ SceneObject& SceneObjectMaker::Registered(SceneObject& creature) {
     return missileMaker->CreateMissile(def, owner, spawner, baseDamage, ownerIsHero, ownerSkill);
 }
 
+::Client::Engine::MissileBehaviour* SceneObjectMaker::CreateMissile(const MissileDef& def, Drund::Agent& owner,
+                                                                    Runtime::Vector3 position, int32_t baseDamage,
+                                                                    bool ownerIsHero, Skill* ownerSkill) {
+    auto* missile = CreateMissile(def, owner, owner, baseDamage, ownerIsHero, ownerSkill);
+    if (missile) missile->object().setPosition(position);
+    return missile;
+}
+
 Behaviours::Obstacles::IDamageZone* SceneObjectMaker::CreateZone(const std::string& zoneName,
                                                                  const DVector3& position) {
     auto* zone = missileMaker->CreateZone(zoneName);

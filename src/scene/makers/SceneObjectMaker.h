@@ -73,6 +73,9 @@ public:
     // Null when there is neither pool nor template of that name: the shot or zone is lost.
     ::Client::Engine::MissileBehaviour* CreateMissile(const MissileDef& def, Drund::Agent& owner, Drund::Agent& spawner,
                                                       int32_t baseDamage, bool ownerIsHero, Skill* ownerSkill);
+    ::Client::Engine::MissileBehaviour* CreateMissile(const MissileDef& def, Drund::Agent& owner,
+                                                      Runtime::Vector3 position, int32_t baseDamage, bool ownerIsHero,
+                                                      Skill* ownerSkill);
     Behaviours::Obstacles::IDamageZone* CreateZone(const std::string& zoneName, const DVector3& position);
 
     PickupMaker* pickupMaker() const { return pickups.get(); }

@@ -120,6 +120,8 @@ TEST_F(MakersTest, MissilesStartAtTheBarrelAtTheHeightOfTheirKind) {
         ASSERT_TRUE(missile) << row.what;
         EXPECT_FLOAT_EQ(missile->object().position().y, row.height) << row.what;
     }
+    const Vector3 elsewhere{-1, 2, 4};
+    EXPECT_EQ(maker.CreateMissile(seed, walking, elsewhere, 10, false, nullptr)->object().position(), elsewhere);
     EXPECT_EQ(lines("Runtime creation of pool for Seed"), 1);
 }
 
