@@ -64,12 +64,13 @@ public:
     void Hide();
     void OnSelectClick();
 
+    void OnScrolling();
+    void OnSelectionChange(Runtime::SceneObject* selected);
+
     void describe(Runtime::Fields& fields) override;
 
 private:
     void SpawnCell(const Resources::SceneResource* chapter);
-    void OnScrolling();
-    void OnSelectionChange(Runtime::SceneObject* selected);
     const ChapterZoneCell& Selected() const;
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> chapterCellsPool;

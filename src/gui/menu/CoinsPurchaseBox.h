@@ -19,12 +19,12 @@ public:
     // them are. Whoever closes the box without buying isn't called.
     void Show(int32_t needToBuy, Runtime::Action<bool> callback);
     void Close();
+    void OnBuyBtnClick();
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override { Close(); }
 
 private:
-    void OnBuyBtnClick();
     void OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked);
 
     Runtime::Ref<Runtime::Text> price;

@@ -18,16 +18,17 @@ public:
     void Show();
     void Close();
 
+    void onRewardedVideoAvailable(bool value);
+    void OnWatchAdBtnClick();
+    void onSuccesAdsWatch();
+    void OnBuyEnergyBtnClick();
+
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override { Close(); }
 
 private:
     using PurchaseResponse = Bank::ProductReceivingService::PurchaseResponse;
 
-    void onRewardedVideoAvailable(bool value);
-    void OnWatchAdBtnClick();
-    void onSuccesAdsWatch();
-    void OnBuyEnergyBtnClick();
     void onReceiveEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product& payment);
     void onBuyEnergyCallback(const Shared<PurchaseResponse>& response, const Bank::Product& payment);
     static void showRewards(const PurchaseResponse& response, std::string_view title);

@@ -13,12 +13,11 @@ class FreeCrystalsButton : public Runtime::Component {
 public:
     void SetVisible(bool value);
     void OnClick();
+    void onSuccesAdsWatch();
 
     void describe(Runtime::Fields& fields) override;
 
 private:
-    void onSuccesAdsWatch();
-
     Runtime::Ref<Runtime::Image> Icon;
 };
 

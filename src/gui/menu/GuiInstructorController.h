@@ -23,6 +23,7 @@ class UIInstructionGuide;
 // once. Until both guides are over nothing extra is offered to him.
 class GuiInstructorController {
 public:
+    using MainMenuScreenIndex = Common::MainMenuScreenIndex;
     static constexpr const char* EQUIP_TUTORIAL_PASSED = "EQUIP_TUTORIAL_PASSED";
     static constexpr const char* TALENTS_TUTORIAL_PASSED = "TALENTS_TUTORIAL_PASSED";
 
@@ -32,13 +33,13 @@ public:
     void Init();              // once, right after the menu's
     void OnProfileUpdated();  // also after a run
     void FinishTutorial();    // another player's profile has come
+    void CheckMainMenuTabs();
+    void ToggleTab(MainMenuScreenIndex type, bool enable);
     bool IsTutorialPassed() const { return !equip.pending && !talents.pending; }
 
     Runtime::Signal<> GuiTutorialComplete;
 
 private:
-    using MainMenuScreenIndex = Common::MainMenuScreenIndex;
-
     struct Lesson {
         MainMenuScreenIndex tab;
         const char* key;  // 1 when it is over, 0 before
@@ -48,8 +49,6 @@ private:
     };
 
     bool NeedToInstruct(const Lesson& lesson) const;
-    void CheckMainMenuTabs();
-    void ToggleTab(MainMenuScreenIndex type, bool enable);
     void Finish(Lesson& lesson);
     void OnInstructionFinished(Lesson& lesson);
     void OnWindowToggle(Common::BaseUIWindow& window, bool shown);

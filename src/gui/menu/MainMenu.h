@@ -101,6 +101,7 @@ public:
     void Show(bool updateCoins, bool updateCredits);  // back from a run
     void Hide();                                      // into one
     bool IsShowed() const;
+    void OnTabChanged(Runtime::SceneObject* selected);
     void OnExit();
     void SetEnableTabRender(bool enable, bool mindTopPanel);  // off behind a window that fills the screen
 
@@ -180,7 +181,6 @@ private:
     Main::MainMenuTab* Find(MainMenuScreenIndex screen) const;
     Main::MainMenuTab& TabOf(MainMenuScreenIndex screen) const;
     void ScrollAfterTabToggle(const Runtime::SceneObject* toggled);
-    void OnTabChanged(Runtime::SceneObject* selected);
 
     Runtime::Ref<Runtime::SceneObject> background;  // the chapter's world
     Runtime::Ref<Runtime::SceneObject> fpsCounter;

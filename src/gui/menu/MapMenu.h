@@ -45,6 +45,7 @@ public:
     void RestoreChapterOnReinstall(bool force);
 
     void OnPlayBtnClick();
+    void LoadScene();
     void OnSelectChapterClick();
     void LoadTutorialIfNeeded();
     bool ShouldStartTutorial() const;
@@ -63,6 +64,12 @@ public:
     void InitFreeCrystalsButton();
     void InitRateAppRewardButton();
 
+    void onPlayedRewardBtnClick();
+    void OnOffersButtonClick();
+    void OnFirstPurchaseAwardButtonClick();
+    void OnPremiumSubscriptionsButtonClick();
+    void onRewardedVideoAvailable(bool value);
+
     void describe(Runtime::Fields& fields) override;
     void onCreated() override;
 
@@ -73,17 +80,11 @@ private:
     static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
 
     const Resources::SceneResource& FindChapter(int32_t number) const;
-    void LoadScene();
     void WelcomeNewcomer();
     void ShowGoal();
     void ShowMilestones();
     void ShowTreasure();
     int32_t Progress(int32_t chapter) const;
-    void onPlayedRewardBtnClick();
-    void OnOffersButtonClick();
-    void OnFirstPurchaseAwardButtonClick();
-    void OnPremiumSubscriptionsButtonClick();
-    void onRewardedVideoAvailable(bool value);
 
     Runtime::Ref<Runtime::Button> playBtn, stageRewardBtn, playedRewardBtn, fastBattleBtn, offersButton,
         firstPaymentOfferButton, premiumSubscriptionsButton;

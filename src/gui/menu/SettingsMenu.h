@@ -26,6 +26,14 @@ public:
     // While a video plays. The player's switches and what is stored stay.
     void TemporaryMute(bool value);
 
+    // What the player taps.
+    void OnSoundSettingsChanged(bool value);
+    void OnMusicSettingsChanged(bool value);
+    void TouchMusicController(bool musicIsOn);
+    void OnLanguageChanged(int index);
+    void OnSocialPageBtnClick();
+    void OnPhotoPageBtnClick();
+
     // The publisher's pages, for whoever asks the player to agree to them. Without an address they aren't offered.
     static bool HasPublisherSite();
     void OpenTermsOfUse();
@@ -40,12 +48,6 @@ private:
     void InitGraphicsSettings();
     void ReInitGraphicsSettings();
     void OnGraphicsChanged(bool on);
-    void OnSoundSettingsChanged(bool value);
-    void OnMusicSettingsChanged(bool value);
-    void TouchMusicController(bool musicIsOn);
-    void OnLanguageChanged(int index);
-    void OnSocialPageBtnClick();
-    void OnPhotoPageBtnClick();
 
     Runtime::Ref<Runtime::Text> uID, debugInfo;
     Runtime::Ref<Runtime::Dropdown> languageSettings;

@@ -33,6 +33,7 @@ public:
 
     void Show(const Award& item, const PriceComponent& price, Runtime::Action<> onBuyBtnCallBack);
     void Hide() override;
+    void onBuyBtnClick();
 
     void describe(Runtime::Fields& fields) override;
 
@@ -40,7 +41,6 @@ private:
     using CurrencyResource = Resources::Items::Currency::CurrencyResource;
     using BaseUIWindow::Show;
 
-    void onBuyBtnClick();
     void ToggleBuyBtn(bool enable);
     void ShowCell(const Award& item);
     void ShowHeroType(int32_t heroId);
