@@ -122,7 +122,7 @@ Target::Target(Kind kind, int width, int height) : columns(width), rows(height) 
         glBindTexture(GL_TEXTURE_2D, image);
         // A processor copies and stretches a picture fastest in the window's own order of colours. It only takes that
         // when the size of a colour is left open, which a card might answer with another.
-        const int format = byProcessor() ? GL_RGBA : kind == Kind::Shadow ? GL_RG16F : GL_RGBA8;
+        const int format = kind == Kind::Shadow ? GL_RG16F : byProcessor() ? GL_RGBA : GL_RGBA8;
         glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

@@ -67,7 +67,7 @@ public:
     enum class Kind {
         Color,
         SmoothColor,  // four samples a pixel; can only be copied
-        Shadow,       // two numbers from 0 to 1 a pixel
+        Shadow,       // two real numbers a pixel
     };
 
     Target(Kind kind, int width, int height);

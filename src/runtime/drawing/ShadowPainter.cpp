@@ -113,7 +113,9 @@ Gl::Target& ShadowPainter::targetOf(const std::shared_ptr<Shading::Sheet>& sheet
     });
     asked.sheet = sheet;
     if (found == spare.end()) {
-        asked.target = std::make_unique<Gl::Target>(Gl::Target::Kind::Shadow, width, height);
+        // From as far as a fight is seen, bytes do for a processor, and take it half the time.
+        const auto kind = Gl::byProcessor() ? Gl::Target::Kind::Color : Gl::Target::Kind::Shadow;
+        asked.target = std::make_unique<Gl::Target>(kind, width, height);
     } else {
         asked.target = std::move(*found);
         spare.erase(found);
