@@ -58,11 +58,16 @@ void EachAlike(const Use& use) {
     std::apply([&](const auto&... rows) { (use(rows.first, rows.second), ...); }, ALIKE);
 }
 
+template <class From>
+void Require(const From& from) {
+    if constexpr (requires { from == nullptr; })
+        if (from == nullptr) throw Runtime::NullReferenceError("The save point lacks a list.");
+}
+
 // Records keep small elements in slots; the run has them plain.
 template <class To, class From>
 void Copy(To& to, const From& from) {
-    if constexpr (requires { from == nullptr; })
-        if (from == nullptr) throw Runtime::NullReferenceError("The save point lacks a list.");
+    Require(from);
     if constexpr (std::convertible_to<const From&, To>) {
         to = from;
     } else {
@@ -96,6 +101,7 @@ void CopyDrops(To& to, const Resources::Loot::DropLayout& layout) {
 
 template <class Item, class From>
 void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear) {
+    Require(from);
     Runtime::OrderedMap<int32_t, std::vector<Shared<Item>>> byStage;
     for (const auto& [stage, kept] : from)
         for (const auto& item : kept)
@@ -227,9 +233,9 @@ SavePointService::SceneData SavePointService::RestoreScene() {
 
 void SavePointService::OnResumeSuccess(const SceneData& sceneData) {
     userProfile->SetSceneData(sceneData);
+    stageCompleted = true;  // before the loader can answer that the scene is gone
     GameRegister::Get<Scene::SceneLoader>()->LoadScene(
         sceneData->sceneId, [this](bool success) { OnSceneLoaded(success); }, {.resumeFromSavePoint = true});
-    stageCompleted = true;
 }
 
 void SavePointService::OnResumeCanceled(const SceneData& sceneData) {

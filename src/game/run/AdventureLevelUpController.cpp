@@ -149,8 +149,8 @@ void AdventureLevelUpController::GiveAbilities(int32_t count) {
 void AdventureLevelUpController::GiveAbilitiesForCinematic(int32_t count) {
     if (count <= 0) return;
     instantSpin = true;
-    newAbilityWindow->SetCinematicMode(true);
     if (newAbilityWindow->IsSpinning()) newAbilityWindow->ForceStopSpin();
+    newAbilityWindow->SetCinematicMode(true);
     GiveAbilities(count);
 }
 

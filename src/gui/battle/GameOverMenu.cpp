@@ -45,6 +45,7 @@ void GameOverMenu::describe(Runtime::Fields& fields) {
     fields.ref("buyBtn", buyBtn);
     fields.ref("advertisingBtn", advertisingBtn);
     fields.ref("adsIcon", adsIcon);
+    fields.ref("closeBnt", closeBnt);
     fields.call("OnBuyBtnClick", &GameOverMenu::OnBuyBtnClick);
     fields.call("Decline", &GameOverMenu::Decline);
 }
@@ -89,12 +90,13 @@ void GameOverMenu::SetButtonsInteractable(bool interactable) {
     const bool videoAvailable = videos && videos->IsRewardedVideoAvailable(true);
     Runtime::Console::warning(
         Runtime::format("GameOverMenu.SetButtonsInteractable: videoAvailable={0}", videoAvailable));
+    closeBnt->setInteractable(interactable);
     buyBtn->setInteractable(interactable);
     advertisingBtn->setInteractable(interactable && videoAvailable);
 }
 
 void GameOverMenu::OnAdvertisingBtnClick() {
-    if (offer != Offer::Open) return;
+    if (!IsAnswerable()) return;
     Runtime::Audio::play("Click");
     const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
     const auto failed = [this, ofShowing = showing] {
@@ -150,13 +152,13 @@ void GameOverMenu::Close(Runtime::Action<> hidden) {
 }
 
 void GameOverMenu::Decline() {
-    if (offer != Offer::Open) return;
+    if (!IsAnswerable()) return;
     Close();
     DelayedCall(std::exchange(closeCallback, {}));
 }
 
 void GameOverMenu::OnBuyBtnClick() {
-    if (offer != Offer::Open) return;
+    if (!IsAnswerable()) return;
     if (hasLife)
         Revive(std::exchange(onRevivedByWastedLife, {}));
     else

@@ -37,6 +37,7 @@ private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     enum class Offer { Closed, Open, Paying };
 
+    bool IsAnswerable() const { return offer == Offer::Open && !IsAnimating(); }
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
     void InitAdvertisingBtn();
@@ -52,7 +53,7 @@ private:
 
     Runtime::Ref<Runtime::Image> buyIcon, adsIcon;
     Runtime::Ref<Runtime::Text> timerText, price, attempts;
-    Runtime::Ref<Runtime::Button> buyBtn, advertisingBtn;
+    Runtime::Ref<Runtime::Button> buyBtn, advertisingBtn, closeBnt;
 
     Runtime::Action<> closeCallback, onRevivedByWastedLife, onRevivedByPurchasedLife;
     float oneSecInterval = 1;

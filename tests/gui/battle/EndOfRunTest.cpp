@@ -7,6 +7,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "protocol/ChapterRuns.h"
+#include "runtime/widgets/Button.h"
 
 namespace {
 
@@ -88,7 +89,9 @@ TEST_F(EndOfRun, ALifeThatCannotBeBoughtLeavesTheOfferAsItWas) {
     probe->run(1.4f);
     auto& offer = *probe->object("Screens/Revive")->get<Korvath::GUI::Scene::GameOverMenu>();
     offer.OnBuyBtnClick();
-    offer.Decline();  // nobody answers while he pays
+    EXPECT_FALSE(probe->object("Screens/Revive/Panel/Close")->get<Runtime::Button>()->interactable())
+        << "nobody answers while he pays";
+    offer.Decline();
     ASSERT_TRUE(probe->runUntil([&] { return lines("GameOverMenu.onBuyOneLifeFail") > 0; }));
     profile().SetCredits(0);
     probe->run(8);
@@ -107,6 +110,23 @@ TEST_F(EndOfRun, WithoutAServerTheResultsFollowAtOnce) {
     probe->run(1.5f);
     EXPECT_TRUE(probe->visible(RESULTS));
     EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 1);
+}
+
+// Who is still steering taps before the offer stands.
+TEST_F(EndOfRun, AnOfferThatIsStillOpeningTakesNoAnswer) {
+    profile().AddBonus(BonusType::LIFE, 1);
+    lose();
+    ASSERT_TRUE(probe->runUntil([&] { return shown("Screens/Revive"); }));
+    auto& offer = *probe->object("Screens/Revive")->get<Korvath::GUI::Scene::GameOverMenu>();
+    offer.Decline();
+    offer.OnBuyBtnClick();
+    probe->run(1);
+    EXPECT_TRUE(probe->visible(OFFER));
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Lose);
+    EXPECT_TRUE(probe->tap("Screens/Revive/Panel/Close"));
+    probe->run(2);
+    EXPECT_FALSE(shown("Screens/Revive"));
+    EXPECT_TRUE(probe->visible(RESULTS));
 }
 
 // What was to open doesn't, and the next run begins where the menu will.
