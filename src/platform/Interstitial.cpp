@@ -1,5 +1,6 @@
 #include "platform/Interstitial.h"
 
+#include "common/MobileLogger.h"
 #include "data/UserProfile.h"
 #include "features/economy/BankMessage.h"
 #include "features/run/Boosters.h"
@@ -74,7 +75,7 @@ void Interstitial::ShowInterstitial(const std::string& placement, Runtime::Actio
         adsShowInProgress = true;
         return AdsSdk::current().showInterstitial(placement);
     }
-    Console::warning(" +-+-+ ShowInterstitial: canShowInterstitial - False");
+    Quorvane::Logging::MobileLogger::logWarning(" +-+-+ ShowInterstitial: canShowInterstitial - False", true);
     GUI::BankMessage::ShowErrorPopup("AdsNotAvailable", true);
     request.Finish(false);
 }

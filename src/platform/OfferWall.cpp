@@ -1,5 +1,8 @@
 #include "platform/OfferWall.h"
 
+#include <utility>
+
+#include "common/Actions.h"
 #include "common/MobileLogger.h"
 #include "features/economy/BankMessage.h"
 #include "network/MainConnection.h"
@@ -14,12 +17,17 @@ namespace Korvath::Advertising {
 using Quorvane::Logging::MobileLogger;
 using Runtime::AdsSdk;
 
+static void TellOnce(Runtime::Action<>& waiting) { Quorvane::Common::Actions::DelayedCall(std::exchange(waiting, {})); }
+
 void OfferWall::Init() {
     auto& events = AdsSdk::current().wall;
     subscriptions.push_back(events.availability.connect([this](bool available) { OnAvailability(available); }));
-    subscriptions.push_back(events.credited.connect([this] { Finish(true); }));
-    subscriptions.push_back(events.creditsFailed.connect([this] { Finish(false); }));
-    subscriptions.push_back(events.failed.connect([this](const std::string&) { Finish(false); }));
+    subscriptions.push_back(events.credited.connect([this] {
+        adsShowInProgress = false;
+        TellOnce(onSucces);
+    }));
+    subscriptions.push_back(events.creditsFailed.connect([this] { TellOnce(onFail); }));
+    subscriptions.push_back(events.failed.connect([this](const std::string&) { adsShowInProgress = false; }));
     subscriptions.push_back(events.closed.connect([this] { OnClosed(); }));
 }
 
@@ -35,11 +43,11 @@ void OfferWall::OnAvailability(bool available) {
 
 bool OfferWall::IsOfferwallAvailable() { return canShowOfferwall = AdsSdk::current().wallAvailable() && isAuthorized; }
 
-void OfferWall::ShowOfferwall(const std::string& placementName, Runtime::Action<> onSucces, Runtime::Action<> onFail,
+void OfferWall::ShowOfferwall(const std::string& placementName, Runtime::Action<> succeeded, Runtime::Action<> failed,
                               bool checkServerReachable) {
-    AdRequest asked(std::move(onSucces), std::move(onFail));
-    if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return asked.Finish(false);
-    request = std::move(asked);
+    if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return TellOnce(failed);
+    onSucces = std::move(succeeded);
+    onFail = std::move(failed);
     if (Runtime::Application::developmentBuild())
         MobileLogger::log(" =-=-= Try OfferWall.ShowOfferwall: placement=" + placementName, true);
     if (canShowOfferwall) {
@@ -48,15 +56,10 @@ void OfferWall::ShowOfferwall(const std::string& placementName, Runtime::Action<
     }
     MobileLogger::logWarning(" =-=-= OfferWall.ShowOfferwall: canShowOfferwall - False", true);
     GUI::BankMessage::ShowErrorPopup("AdsNotAvailable", true);
-    request.Finish(false);
+    TellOnce(onFail);
 }
 
 void OfferWall::UpdateOfferwallCredits() { AdsSdk::current().askCredits(); }
-
-void OfferWall::Finish(bool success) {
-    adsShowInProgress = false;
-    request.Finish(success);
-}
 
 // Its reward lies in the inbox, which comes as a notification.
 void OfferWall::OnClosed() {

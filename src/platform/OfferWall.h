@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/AdRequest.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::Advertising {
 
@@ -15,7 +15,8 @@ public:
     void Init();
     void SetAuthorized();  // the game server is reached
     bool IsOfferwallAvailable();
-    void ShowOfferwall(const std::string& placementName, Runtime::Action<> onSucces, Runtime::Action<> onFail,
+    // Tasks may be rewarded long after the wall has closed: `succeeded` waits for it.
+    void ShowOfferwall(const std::string& placementName, Runtime::Action<> succeeded, Runtime::Action<> failed,
                        bool checkServerReachable);
     void UpdateOfferwallCredits();
     bool IsAdsShowInProgress() const { return adsShowInProgress; }
@@ -25,10 +26,9 @@ public:
 private:
     void OnAvailability(bool available);
     void OnClosed();
-    void Finish(bool success);
 
     std::vector<Runtime::Subscription> subscriptions;
-    AdRequest request;
+    Runtime::Action<> onSucces, onFail;
     bool isAuthorized = false;
     bool canShowOfferwall = false;
     bool adsShowInProgress = false;

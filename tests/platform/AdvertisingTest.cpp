@@ -4,6 +4,7 @@
 #include "gui/framework/AppMenu.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Interstitial.h"
+#include "platform/OfferWall.h"
 #include "platform/Placement.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Sdk.h"
@@ -90,6 +91,28 @@ TEST_F(Advertising, AnInterstitialFollowsALongRun) {
     EXPECT_EQ(interstitial(1), "-") << "it never closes";
     GameSettings::InterstitialLevelStart = 2;
     EXPECT_EQ(interstitial(9), "-");
+}
+
+TEST_F(Advertising, TheWallsRewardIsToldWheneverItComes) {
+    auto& wall = ads().GetOfferWall();
+    auto& service = Runtime::AdsSdk::current().wall;
+    probe->setSdkAnswer("ads.wall", "silent");
+    const auto open = [&] {
+        ended.clear();
+        wall.ShowOfferwall(
+            "DefaultOfferWall", [this] { ended += "+"; }, [this] { ended += "-"; }, false);
+    };
+    open();
+    EXPECT_EQ(ended, "-") << "before the game server is reached";
+    wall.SetAuthorized();
+    open();
+    probe->step();
+    service.failed.raise("");
+    EXPECT_EQ(ended, "");
+    EXPECT_FALSE(wall.IsAdsShowInProgress());
+    for (int i = 0; i < 2; ++i) service.creditsFailed.raise();
+    for (int i = 0; i < 2; ++i) service.credited.raise();
+    EXPECT_EQ(ended, "-+");
 }
 
 TEST_F(Advertising, AListenerIsToldOnce) {

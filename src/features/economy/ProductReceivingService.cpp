@@ -104,7 +104,7 @@ void ProductReceivingService::OnPurchaseResponse(const Shared<PurchaseResponse>&
     if (!response->IsOk()) return OnResponseFailed(response->ErrEnum(), response->errMessage, onFail);
     info(
         format("=0= OnPurchaseResponse, SUCCESS, resource: {0}, priceKind: {1}", product->ToString(), name(priceKind)));
-    Withdraw(product, GetPriceByKind(product, priceKind), priceKind);
+    if (priceKind != WithdrawKindEnum::ADVERTISING) Withdraw(product, GetPriceByKind(product, priceKind), priceKind);
     InitProfile(response->awards, response->adsAndOffersStructure, response->guaranteedEpicAwardStatus,
                 priceKind == WithdrawKindEnum::CREDITS, false);
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);

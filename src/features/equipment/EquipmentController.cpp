@@ -37,6 +37,7 @@ void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t p
 
 void EquipmentController::OnRerollResponse(const Response& response, const EquipmentRef& itemRef,
                                            const ItemCallback& callback) {
+    itemChanging = false;
     if (const auto item = response.item ? profile->GetItemByRef(itemRef).item : nullptr) {
         item->rollCount = response.item->rollCount;
         item->props = ItemProperty::DeepClone(response.item->props);

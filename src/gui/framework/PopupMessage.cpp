@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "gui/framework/Toast.h"
-#include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
@@ -38,7 +38,8 @@ void PopupMessageBehaviour::describe(Runtime::Fields& fields) {
 
 void PopupMessage::Init(PopupMessageBehaviour* behaviour) {
     msgQueue.clear();
-    if (!behaviour) Runtime::Console::warning("PopupMessageBehaviour provided to PopupMessage is null!");
+    if (!behaviour)
+        Quorvane::Logging::MobileLogger::logWarning("PopupMessageBehaviour provided to PopupMessage is null!", true);
     pool = behaviour ? behaviour->pool : nullptr;
     parent = behaviour ? behaviour->parent : nullptr;
 }
