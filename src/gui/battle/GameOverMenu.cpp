@@ -96,7 +96,7 @@ void GameOverMenu::SetButtonsInteractable(bool interactable) {
 }
 
 void GameOverMenu::OnAdvertisingBtnClick() {
-    if (!IsAnswerable()) return;
+    if (offer != Offer::Open) return;
     Runtime::Audio::play("Click");
     const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
     const auto failed = [this, ofShowing = showing] {
@@ -152,13 +152,13 @@ void GameOverMenu::Close(Runtime::Action<> hidden) {
 }
 
 void GameOverMenu::Decline() {
-    if (!IsAnswerable()) return;
+    if (offer != Offer::Open) return;
     Close();
     DelayedCall(std::exchange(closeCallback, {}));
 }
 
 void GameOverMenu::OnBuyBtnClick() {
-    if (!IsAnswerable()) return;
+    if (offer != Offer::Open) return;
     if (hasLife)
         Revive(std::exchange(onRevivedByWastedLife, {}));
     else

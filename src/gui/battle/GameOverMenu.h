@@ -37,7 +37,6 @@ private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     enum class Offer { Closed, Open, Paying };
 
-    bool IsAnswerable() const { return offer == Offer::Open && !IsAnimating(); }
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
     void InitAdvertisingBtn();

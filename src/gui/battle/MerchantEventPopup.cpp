@@ -182,7 +182,6 @@ void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {
 }
 
 void MerchantEventPopup::Hide() {
-    if (IsAnimating()) return;
     Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     Quorvane::Common::Actions::DelayedCall(std::exchange(onHide, {}));

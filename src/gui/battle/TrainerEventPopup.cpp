@@ -118,7 +118,6 @@ void TrainerEventPopup::OnAbilitySelected(AbilityType type) {
 }
 
 void TrainerEventPopup::Hide() {
-    if (IsAnimating()) return;
     Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     GamePausingUIWindow::Hide();

@@ -112,23 +112,6 @@ TEST_F(EndOfRun, WithoutAServerTheResultsFollowAtOnce) {
     EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 1);
 }
 
-// Who is still steering taps before the offer stands.
-TEST_F(EndOfRun, AnOfferThatIsStillOpeningTakesNoAnswer) {
-    profile().AddBonus(BonusType::LIFE, 1);
-    lose();
-    ASSERT_TRUE(probe->runUntil([&] { return shown("Screens/Revive"); }));
-    auto& offer = *probe->object("Screens/Revive")->get<Korvath::GUI::Scene::GameOverMenu>();
-    offer.Decline();
-    offer.OnBuyBtnClick();
-    probe->run(1);
-    EXPECT_TRUE(probe->visible(OFFER));
-    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Lose);
-    EXPECT_TRUE(probe->tap("Screens/Revive/Panel/Close"));
-    probe->run(2);
-    EXPECT_FALSE(shown("Screens/Revive"));
-    EXPECT_TRUE(probe->visible(RESULTS));
-}
-
 // What was to open doesn't, and the next run begins where the menu will.
 TEST_F(EndOfRun, WhoLeavesBeforeTheOfferIsAskedNothingMore) {
     profile().AddBonus(BonusType::LIFE, 1);

@@ -71,17 +71,4 @@ TEST_F(OffersOnTheWay, TheTrainerWantsCrystalsOrAVideo) {
     EXPECT_FALSE(shown("Dialogs/Advertisement"));
 }
 
-TEST_F(OffersOnTheWay, TheTrainerIsntSentAwayBeforeHeHasCome) {
-    auto& trainer = *screens().trainerEventPopup;
-    trainer.Show(AbilityType::Heal, take());
-    trainer.Hide();
-    probe->run(1);
-    EXPECT_TRUE(shown("Screens/Trainer"));
-    EXPECT_EQ(Runtime::Time::scale(), 0) << "the stage waits as long as he is there";
-    trainer.Hide();
-    probe->run(1);
-    EXPECT_FALSE(shown("Screens/Trainer"));
-    EXPECT_EQ(Runtime::Time::scale(), 1);
-}
-
 }  // namespace
