@@ -16,7 +16,6 @@
 #include "features/run/UserProgressController.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
-#include "runtime/base/Console.h"
 #include "services/DebugUtils.h"
 #include "services/GameSettings.h"
 
@@ -84,7 +83,7 @@ void EnterSceneController::GenerateDropLayout(SceneData& sceneData, int32_t user
     if (scene.chapterNumber == 0) return;
 
     const auto& repeats = progressController->ChaptersRepeatStat;
-    if (repeats == nullptr) Runtime::Console::error("ChaptersRepeatStat is null!");
+    if (repeats == nullptr) MobileLogger::logError("ChaptersRepeatStat is null!", true);
     const int32_t* repeated = repeats.get(scene.chapterNumber);
     const int32_t repeatCount = repeated ? *repeated + 1 : 0;
     const auto config = resourceManager->GetLootConfig(scene.chapterNumber, userProfileLevel, repeatCount);
@@ -112,19 +111,19 @@ EnterSceneController::DropSlot EnterSceneController::CheckSpecialEquipDrop(
     const Resources::Loot::ChapterLootConfig& config, int32_t heroId, StageChances& stageChances) {
     using Services::Boosters::BoosterService;
     if (Get<BoosterService>()->HasBooster<Services::Boosters::GuaranteedEquipDropBooster>()) {
-        MobileLogger::log("Found BoosterType.GUARANTEED_EQUIP_DROP, using premium equip drop slot");
+        MobileLogger::log("Found BoosterType.GUARANTEED_EQUIP_DROP, using premium equip drop slot", true);
         return config.premiumEquipDropSlot;
     }
     const DropSlot& usual = config.equipDropSlot;
     if (progressController->HasEquipmentUnlocked() && profile->GetLevel() >= MaxGuaranteedStartDropLevel) return usual;
     if (!GameSettings::GameStartBoosted && !progressController->HasTalentsUnlocked()) {
-        MobileLogger::log("Beginner's drop: Disable drop of equip until talents are unlocked");
+        MobileLogger::log("Beginner's drop: Disable drop of equip until talents are unlocked", true);
         return usual->CapAmount(0);
     }
     try {
         return BeginnersDrop(usual, heroId, stageChances);
     } catch (const std::exception& error) {
-        MobileLogger::logError("Failed to generate initial deterministic drop!", error);
+        MobileLogger::logError("Failed to generate initial deterministic drop!", error, true);
         Utils::DebugUtils::reportBug(error, false);
         return usual;
     }
@@ -149,7 +148,8 @@ EnterSceneController::DropSlot EnterSceneController::BeginnersDrop(const DropSlo
     const auto slot = std::make_shared<const DropSlotParams>(amount, std::make_shared<const Chances>(std::move(items)));
     stageChances = StartDropStageChances();
     MobileLogger::log(Runtime::format("Applied beginner's drop chances: {0} at stages {1}", slot->ToString(),
-                                      stageChances->ToString()));
+                                      stageChances->ToString()),
+                      true);
     return slot;
 }
 

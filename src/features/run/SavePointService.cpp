@@ -6,6 +6,7 @@
 
 #include "battle/Hero.h"
 #include "battle/hero/ActiveSkill.h"
+#include "common/MobileLogger.h"
 #include "data/Run.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
@@ -20,13 +21,13 @@
 #include "gui/framework/MessageBox.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Profile.h"
-#include "runtime/base/Console.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Services {
 
 using Model::SceneData;
+using Quorvane::Logging::MobileLogger;
 using Record = Model::SavePoint;
 
 namespace {
@@ -225,8 +226,7 @@ SavePointService::SceneData SavePointService::RestoreScene() {
         return run;
     } catch (const std::exception& error) {
         Reset();
-        Runtime::Console::error("SavePointService.RestoreScene failed");
-        Runtime::Console::exception(error);
+        MobileLogger::logError("SavePointService.RestoreScene failed", error, true);
         return nullptr;
     }
 }
@@ -249,8 +249,9 @@ void SavePointService::OnResumeCanceled(const SceneData& sceneData) {
 void SavePointService::OnSceneLoaded(bool success) {
     if (!success) {
         Reset();
-        Runtime::Console::error(Runtime::format("SavePointService.OnSceneLoaded: Failed loading scene {0}",
-                                                GetSceneData() ? GetSceneData()->sceneId : 0));
+        MobileLogger::logError(Runtime::format("SavePointService.OnSceneLoaded: Failed loading scene {0}",
+                                               GetSceneData() ? GetSceneData()->sceneId : 0),
+                               true);
         return ShowMenu();
     }
     InitUpdater();

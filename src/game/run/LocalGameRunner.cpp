@@ -5,6 +5,7 @@
 
 #include "battle/skills/SkillDef.h"
 #include "common/ArrayUtils.h"
+#include "common/MobileLogger.h"
 #include "common/ObjectPoolContainer.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -49,6 +50,7 @@ using Game::Config::Chapter::StageType;
 using Game::Local::LocalLevelRunner;
 using Game::Utils::IsCounted;
 using Quorvane::Collections::ArrayUtils::toShortString;
+using Quorvane::Logging::MobileLogger;
 namespace Console = Runtime::Console;
 
 static const Runtime::Registered<Runtime::Component(), LocalGameRunner> registered;
@@ -146,7 +148,7 @@ void LocalGameRunner::InitHeroWeapon() {
     const int32_t skillId = Model::HeroStructureEx::GetWeaponSkillId(sceneData->hero);
     const auto* def = GameRegister::Get<ConfigRepository>()->GetSkillDef(skillId);
     if (!def) {
-        Console::error(Runtime::format("There's no skill def for id {0}!", skillId));
+        MobileLogger::logError(Runtime::format("There's no skill def for id {0}!", skillId), true);
         return;
     }
     if (def->missileDef) {
@@ -258,7 +260,7 @@ int32_t LocalGameRunner::SavedLayout(int32_t stage) const {
         "passedLevelIds=" + toShortString(sceneData->passedLevelsId, 100) +
         "\npassedLayouts=" + toShortString(passed, 100);
     Korvath::Utils::DebugUtils::reportBug("LocalGameRunner.ResumeLevel index corrected", text, false);
-    Console::error(text);
+    MobileLogger::logError(text, true);
     return count - 1;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/Hero.h"
+#include "common/MobileLogger.h"
 #include "common/ObjectPoolContainer.h"
 #include "common/RandomUtils.h"
 #include "data/HeroParams.h"
@@ -12,7 +13,6 @@
 #include "game/run/PickupBehaviour.h"
 #include "protocol/Items.h"
 #include "protocol/Record.h"
-#include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/MeshCombiner.h"
@@ -76,7 +76,8 @@ void PickupMaker::CreateLoot(Vector3 position, const LootItem& item) {
     const auto bonus = item.as<BonusItem>();
     if (!scroll && !equipment && !bonus) {
         const auto record = item.as<Quorvane::Serialization::Record>();
-        return Runtime::Console::error("Unsupported currency category for loot: " + (record ? record->ToString() : ""));
+        return Quorvane::Logging::MobileLogger::logError(
+            "Unsupported currency category for loot: " + (record ? record->ToString() : ""), true);
     }
     auto* loot = dynamic_cast<LootPickupBehaviour*>(Take(scroll      ? "ScrollLoot"
                                                          : equipment ? "EquipLoot"

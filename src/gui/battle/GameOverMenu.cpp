@@ -4,6 +4,7 @@
 
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
+#include "common/MobileLogger.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/AdvertisingLimits.h"
@@ -100,7 +101,7 @@ void GameOverMenu::OnAdvertisingBtnClick() {
     Runtime::Audio::play("Click");
     const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
     const auto failed = [this, ofShowing = showing] {
-        Runtime::Console::error("onFailAdsWatch");
+        Quorvane::Logging::MobileLogger::logError("onFailAdsWatch", true);
         if (offer == Offer::Paying && showing == ofShowing) DelayedCall(std::exchange(closeCallback, {}));
     };
     Close({this, [this, watched, failed] {

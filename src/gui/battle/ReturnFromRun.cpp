@@ -2,6 +2,7 @@
 
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
+#include "common/MobileLogger.h"
 #include "common/Wait.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -59,7 +60,7 @@ void LoadMenu(Runtime::Action<> then) {
         if (success)
             DelayedCall(then);
         else
-            Runtime::Console::error("Failed to load main menu!");
+            Quorvane::Logging::MobileLogger::logError("Failed to load main menu!", true);
     });
 }
 
