@@ -50,8 +50,9 @@ void BasicAbilities::ApplyHeadshot(const AbilityResource& a, Hero& h) {
 void BasicAbilities::ApplyRage(const AbilityResource& a, Hero& h) { h.heroParams->rageBonus += a.value * 0.01f; }
 
 void BasicAbilities::ApplyXpBonus(const AbilityResource& a, Hero& h) {
-    h.heroParams->xpBonus += a.values.at("xpBonus") * 0.01f;
-    h.heroParams->maxLevel += toInt(a.values.at("maxLevelBonus"));
+    const float xpBonus = a.values.at("xpBonus"), maxLevelBonus = a.values.at("maxLevelBonus");  // both, or nothing
+    h.heroParams->xpBonus += xpBonus * 0.01f;
+    h.heroParams->maxLevel += toInt(maxLevelBonus);
     GameRegister::Get<Game::Player::AdventureLevelUpController>()->OnMaxLevelIncreased();
 }
 

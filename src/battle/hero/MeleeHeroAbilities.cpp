@@ -71,8 +71,9 @@ void MeleeHeroAbilities::ApplyShockWaveOnRush(const AbilityResource&, Hero& h) {
 }
 
 void MeleeHeroAbilities::ApplyIncreasedReach(const AbilityResource& a, Hero& h) {
-    WidenBlow(h, a.values.at("angle"));
-    LengthenBlow(h, a.values.at("radius"));
+    const float angle = a.values.at("angle"), radius = a.values.at("radius");  // both, or nothing
+    WidenBlow(h, angle);
+    LengthenBlow(h, radius);
 }
 
 void MeleeHeroAbilities::ApplyPhantomWeapon(const AbilityResource& a, Hero& h) {

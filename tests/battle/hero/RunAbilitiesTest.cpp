@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "HeroBattle.h"
 #include "battle/hero/AbilityResolver.h"
 #include "battle/hero/HeroMeleeSkill.h"
@@ -125,6 +127,14 @@ TEST_F(RunAbilities, TellWhatIsMissing) {
     Hero unseen(9, hero.heroParams);
     resolver.ApplyAbility(unseen, Rage);
     EXPECT_EQ(lines("HeroBehaviour is null when applying the ability!"), 1);
+}
+
+TEST_F(RunAbilities, DoNothingByHalves) {
+    const auto& blade = wield<HeroMeleeSkill>(skillDef("Heroic.HeroMeleeSkill"));
+    EXPECT_ANY_THROW(learn(XpBonus, {{"xpBonus", 20}}));
+    EXPECT_ANY_THROW(learn(IncreasedReach, {{"angle", 30}}));
+    EXPECT_EQ(hero.heroParams->xpBonus, Korvath::Model::Agents::HeroParams().xpBonus);
+    EXPECT_TRUE(std::isnan(blade.cleaveAngle));
 }
 
 }  // namespace
