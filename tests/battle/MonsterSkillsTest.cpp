@@ -395,6 +395,28 @@ TEST_F(OnTiles, ComesALeaderWithItsMinions) {
     EXPECT_FALSE(pack.CanStart());
 }
 
+TEST_F(OnTiles, ComeTheMinionsOfALeaderWhoCantBeMade) {
+    tiles = {{2, 0, 2}};
+    auto faulty = std::make_shared<CreatureDef>(monsterDef());
+    faulty->id = 3;
+    faulty->templateName = "NoSuchTemplate";
+    Korvath::GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->AddCreatureDef(faulty);
+    Skill& pack = giveAttack(monster, skillDef("SummonPackSkill", R"({"leaderId": 3, "minionIds": [1]})"));
+    pack.Start();
+    play(1.1f);
+    EXPECT_EQ(summoned(), 1u);
+    EXPECT_FALSE(pack.IsActive());
+}
+
+TEST_F(OnTiles, LiesAZoneOfTheDyingOnTheTarget) {
+    tiles = {{4, 0, 4}};
+    SkillDef def = missileDef("DamageZoneSkill", R"({"prefabName": "Zone", "oneOnTarget": true})");
+    def.attackTimeStamps.clear();
+    giveOnDeath(monster, def);
+    kill(monster);
+    EXPECT_EQ(near(zones(), {0, 0, 0}, 0.01f), 1);
+}
+
 TEST_F(OnTiles, EndsAChainOfBlastsAtTheEdge) {
     SkillDef def = skillDef("ExplosionsChainSkill", R"({"startRadius": 1, "explosionsOffsetStep": 2})");
     def.attackTimeStamps = {0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f, 0.7f};

@@ -31,7 +31,8 @@ public:
 
     void Start() override {
         occupiedTiles.clear();
-        zonesCount = count * static_cast<int32_t>(attackTimeStamps.size());
+        const bool atOnce = totalTime < SHORTEST_RUN;  // one attack, whatever its time stamps
+        zonesCount = atOnce ? count : count * static_cast<int32_t>(attackTimeStamps.size());
         if (oneOnTarget) zoneOnTargetIndex = Runtime::Random::whole(1, zonesCount);
         MissileWeaponSkill::Start();
     }

@@ -8,6 +8,7 @@
 #include "common/RandomUtils.h"
 #include "game/config/ConfigRepository.h"
 #include "game/run/GameContext.h"
+#include "runtime/base/Guard.h"
 #include "runtime/base/Random.h"
 #include "runtime/physics/Navigation.h"
 #include "scene/AiCreatureBehaviour.h"
@@ -49,9 +50,12 @@ protected:
         return {center.x + x, 0, center.z + z};
     }
 
+    // One that can't be made is left out; the others come.
     void Summon(const CreatureDef& kind, const DVector3& point) const {
-        Stage().maker->CreateMonster(kind, point.x, point.z);
-        PlayEffect(effectOnSpawn, point);
+        Runtime::guarded([&] {
+            Stage().maker->CreateMonster(kind, point.x, point.z);
+            PlayEffect(effectOnSpawn, point);
+        });
     }
 
     AiCreature& summoner;
@@ -79,11 +83,10 @@ public:
         PlaySound(SoundKey::AttackStart);
     }
 
-    // The run is over even if a monster can't be made.
     void Halt() override {
         const int32_t count = MaySpawn() ? SpawnCount() : 0;
-        PeriodicSkill::Halt();
         if (count > 0) Spawn(count);
+        PeriodicSkill::Halt();
     }
 
 protected:
