@@ -47,7 +47,6 @@ void GameOverMenu::describe(Runtime::Fields& fields) {
     fields.ref("advertisingBtn", advertisingBtn);
     fields.ref("adsIcon", adsIcon);
     fields.ref("closeBnt", closeBnt);
-    fields.call("OnBuyBtnClick", &GameOverMenu::OnBuyBtnClick);
     fields.call("Decline", &GameOverMenu::Decline);
 }
 
@@ -69,11 +68,12 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
 
 // A life that the player holds comes first, then one for credits.
 void GameOverMenu::InitBuyBtn() {
-    hasLife = GameRegister::Get<UserProgressController>()->IsAvailableRevivalByWastedLife();
+    const bool hasLife = GameRegister::Get<UserProgressController>()->IsAvailableRevivalByWastedLife();
     const std::string icon =
         hasLife ? Utils::SupplyHelper::GetIconKey(Korvath::Common::BonusType::LIFE) : Bank::CRYSTAL_ICON_NAME;
     buyIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(icon));
     price->setText(std::to_string(hasLife ? 1 : Bank::GetOneLifeCost(revivalAttemptNumber)));
+    buyBtn->setHandler({this, hasLife ? &GameOverMenu::OnRevivalByLifeBtnClick : &GameOverMenu::OnBuyBtnClick});
 }
 
 // A video gives the first life of a run.
@@ -158,12 +158,8 @@ void GameOverMenu::Decline() {
     DelayedCall(std::exchange(closeCallback, {}));
 }
 
-void GameOverMenu::OnBuyBtnClick() {
-    if (offer != Offer::Open) return;
-    if (hasLife)
-        Revive(std::exchange(onRevivedByWastedLife, {}));
-    else
-        BuyOneLife();
+void GameOverMenu::OnRevivalByLifeBtnClick() {
+    if (offer == Offer::Open) Revive(std::exchange(onRevivedByWastedLife, {}));
 }
 
 void GameOverMenu::Revive(Runtime::Action<> revive) {
@@ -173,7 +169,8 @@ void GameOverMenu::Revive(Runtime::Action<> revive) {
     Runtime::Audio::play("WindowRevive");
 }
 
-void GameOverMenu::BuyOneLife() {
+void GameOverMenu::OnBuyBtnClick() {
+    if (offer != Offer::Open) return;
     offer = Offer::Paying;
     SetButtonsInteractable(false);
     PayForLife(&GameOverMenu::OnFirstBuyFail);

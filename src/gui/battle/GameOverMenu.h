@@ -26,7 +26,9 @@ public:
               Runtime::Action<> onRevivedByPurchasedLife);
     void Drop();  // goes at once, without an answer
 
+    void OnRevivalByLifeBtnClick();  // with a life that he holds
     void OnBuyBtnClick();
+    void OnAdvertisingBtnClick();
     void Decline();
 
     void describe(Runtime::Fields& fields) override;
@@ -40,9 +42,7 @@ private:
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
     void InitAdvertisingBtn();
-    void OnAdvertisingBtnClick();
     void SetButtonsInteractable(bool interactable);
-    void BuyOneLife();
     void PayForLife(void (GameOverMenu::*onFail)(ErrorEnum));
     void BuyOneLifeByAds(int32_t ofShowing);
     void OnFirstBuyFail(ErrorEnum error);
@@ -60,7 +60,6 @@ private:
     int32_t revivalAttemptNumber = 1;
     Offer offer = Offer::Closed;
     int32_t showing = 0;  // whose purchase an answer belongs to
-    bool hasLife = false;
 };
 
 }  // namespace Korvath::GUI::Scene
