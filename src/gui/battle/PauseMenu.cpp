@@ -89,6 +89,7 @@ void PauseMenu::ReadSound() {
 }
 
 void PauseMenu::OnSoundSettingsChanged(bool on) {
+    if (soundBtn && soundBtn->value() != on) return soundBtn->setValue(on);  // the switch calls again
     Runtime::Audio::play("Click");
     Runtime::Console::info(Runtime::format("Sound is {0}", on));
     if (soundController) soundController->setActive(on);

@@ -27,6 +27,7 @@ public:
 
     void OnResumeClick();
     void OnHomeClick();
+    void OnSoundSettingsChanged(bool on);
 
     void describe(Runtime::Fields& fields) override;
 
@@ -36,7 +37,6 @@ private:
     void ShowAbilities();
     void AddAbility(AbilityType type);
     void ReadSound();
-    void OnSoundSettingsChanged(bool on);
 
     Runtime::Ref<Runtime::SceneObject> abilityCellsContainer;
     Runtime::Ref<::Korvath::Utils::ObjectPool> abilityCellsPool;
