@@ -21,13 +21,13 @@ public:
     void OnProfileSyncedWithServer(bool updateCoins, bool updateCredits);
     void OnConfigurationReceived(const Generated::Korvath::Messages::Server::HandshakeNotification& notification,
                                  bool needReinitLoot);
+    void RefreshSettingsMenu();  // who the player is
 
     bool InitialSyncSucceeded = false;
 
 private:
     void StartAds();
     void InitAdsByProfileId();
-    void RefreshSettingsMenu();
     void RefreshMenu(bool updateCoins, bool updateCredits);
     void ShowSubscriptionNotice(const std::string& term);
 

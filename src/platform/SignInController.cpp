@@ -16,6 +16,7 @@
 #include "platform/PostInitializeService.h"
 #include "protocol/Profile.h"
 #include "protocol/Session.h"
+#include "runtime/base/Guard.h"
 #include "runtime/base/Text.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
@@ -74,14 +75,16 @@ void SignInController::Link(int32_t profileId) {
     AskQuietly<LinkResponse>(request, [this](const auto& response) { LinkProfileResponse(response); });
 }
 
-// First who the player is, then what he has: whatever the change sends goes out in the new name.
+// What the change of the profile sends waits for this answer's end, and so goes out in the new name.
 void SignInController::LinkProfileResponse(const LinkResponse& response) {
     if (!response.IsOk() || response.token.empty()) return;
+    if (newProfile && newProfile->id != GameRegister::Get<Model::UserProfile>()->GetId())
+        Runtime::guarded([this] { HandleLinkedProfileChange(); });
     GameRegister::platformDependent->SaveCredentials(signInCredentials);
     Runtime::Preferences::set("auth.user.token", std::string_view(response.token));
     Runtime::Preferences::save();
     GameRegister::Get<Network::MainConnection>()->InitializeAuthenticator();
-    if (newProfile && newProfile->id != GameRegister::Get<Model::UserProfile>()->GetId()) HandleLinkedProfileChange();
+    GameRegister::Get<Services::PostInitializeService>()->RefreshSettingsMenu();
 }
 
 void SignInController::HandleLinkedProfileChange() {

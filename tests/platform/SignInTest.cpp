@@ -40,6 +40,7 @@ TEST_F(SignIn, BringsTheProfileAlong) {
     ASSERT_TRUE(isLinked());
     settle();
     EXPECT_EQ(profile().GetId(), 1);
+    EXPECT_NE(text("Menu/Tabs/Settings/Content/Panel/Version").find("LINK: player@example.com;"), std::string::npos);
     expectSameAsServer("the change");
     EXPECT_EQ(profile().GetId(), 1);
 }

@@ -4,6 +4,7 @@
 
 #include "common/MobileLogger.h"
 #include "data/ABTestGroup.h"
+#include "data/Progress.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
@@ -98,7 +99,8 @@ Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sent
     request->equipment =
         dressed ? EquipmentItem::DeepClone(firstHero->equipment) : Dao::UserProfileDao::NewEmptyEquipment();
     request->sentFromBackground = sentFromBackground;
-    request->currentHeroId = profile->GetCurrentHeroId();
+    const auto* chosen = profile->GetHeroResource();  // also one that he doesn't own yet
+    request->currentHeroId = chosen ? chosen->id : profile->GetCurrentHeroId();
     request->appsFlyerId = Services::AttributionBehaviour::AttributionId;
     return request;
 }
