@@ -72,27 +72,34 @@ out vec4 result;
 void main() { result = tint; }
 )";
 
-// Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
-constexpr const char* LIGHT = R"(
-SPREAD in vec3 place, outward;
-SPREAD in vec2 shade;
-flat in vec4 tint, look;
-uniform sampler2D shadow;
-uniform vec3 sunToward, fillToward, eye, backward, halfway;
-uniform vec4 sunColor, fillColor, shadowTint;
-uniform float shadowOpacity, rise;
-out vec4 result;
-
-const vec3 SKY = vec3(0.61, 0.63, 0.74);
-const vec3 EARTH = vec3(0.42, 0.37, 0.40);
+// Shadows are thrown by what is lower than this, so that a byte tells its height well enough.
+constexpr const char* HEIGHTS = "const float TALLEST = 8.0;\n";
 
 // The shadow's picture tells how much is covered there and how high what covers it lies, both softened. What covers
 // a place from less than `least` above doesn't count: it is the thing itself. From `least` + `until` on all of it does.
+constexpr const char* SUNLIGHT = R"(
+SPREAD in vec3 place;
+SPREAD in vec2 shade;
+uniform sampler2D shadow;
+uniform float shadowOpacity, rise;
+
 float sunlight(float least, float until) {
     vec2 cover = texture(shadow, shade).rg;
     float above = cover.g * TALLEST - cover.r * (place.y + least * rise);
     return 1.0 - shadowOpacity * clamp(above / (until * rise), 0.0, cover.r);
 }
+)";
+
+// Soft light from the sky and the ground, sun with a soft shadow, and a little darkness where things meet the floor.
+constexpr const char* LIGHT = R"(
+SPREAD in vec3 outward;
+flat in vec4 tint, look;
+uniform vec3 sunToward, fillToward, eye, backward, halfway;
+uniform vec4 sunColor, fillColor, shadowTint;
+out vec4 result;
+
+const vec3 SKY = vec3(0.61, 0.63, 0.74);
+const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 )";
 
 constexpr const char* SOLID_LOOK = R"(
@@ -158,21 +165,54 @@ void main() {
 }
 )";
 
-constexpr const char* GROUND_LOOK = R"(
-uniform sampler2D patterns;
+// A floor is large and even: its light is worked out at its corners, with sun and without.
+constexpr const char* GROUND_VERTEX = R"(
+layout(location = 0) in vec3 at;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 row0;
+layout(location = 3) in vec4 row1;
+layout(location = 4) in vec4 row2;
+layout(location = 5) in vec3 round;
+layout(location = 6) in vec4 color;
+layout(location = 7) in vec4 surface;
+uniform mat4 whole, shadowPlace;
+uniform float deeper;
+uniform vec3 sunToward;
+uniform vec4 sunColor, shadowTint;
+SPREAD out vec3 place, shaded, sunny;
+SPREAD out vec2 shade;
+flat out vec2 pattern;
+
+const vec3 SKY = vec3(0.61, 0.63, 0.74);
+const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 
 void main() {
-    vec2 pattern = texture(patterns, place.xz / 16.0).rg;
-    float tone = 0.8 + 0.4 * (look.w * 255.0 < 1.5 ? pattern.r : pattern.g);
-    float lit = sunlight(-0.1, 0.1);  // heights are told in bytes, which are not that exact
-    float sun = max(dot(outward, sunToward), 0.0) * lit;
-    vec3 light = mix(EARTH, SKY, outward.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * (1.0 - lit) * 0.3 + sunColor.rgb * sun * 0.8;
-    result = vec4(tint.rgb * tone * mix(light, vec3(1.12), look.z), 1.0);
+    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
+    place = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
+    vec3 outward = normalize(cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z);
+    vec3 soft = mix(EARTH, SKY, outward.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * 0.3;
+    vec3 sun = sunColor.rgb * max(dot(outward, sunToward), 0.0) * 0.8 - shadowTint.rgb * 0.3;
+    shaded = color.rgb * mix(soft, vec3(1.12), surface.z);
+    sunny = color.rgb * sun * (1.0 - surface.z);
+    shade = (shadowPlace * vec4(place + outward * 0.04, 1.0)).xy;
+    pattern = surface.w * 255.0 < 1.5 ? vec2(0.4, 0.0) : vec2(0.0, 0.4);
+    gl_Position = whole * vec4(place, 1.0);
+    gl_Position.z += deeper;
 }
 )";
+constexpr const char* GROUND_LOOK = R"(
+SPREAD in vec3 shaded, sunny;
+flat in vec2 pattern;
+uniform sampler2D patterns;
+out vec4 result;
 
-// Shadows are thrown by what is lower than this, so that a byte tells its height well enough.
-constexpr const char* HEIGHTS = "const float TALLEST = 8.0;\n";
+void main() {
+    float tone = 0.8 + dot(texture(patterns, place.xz / 16.0).rg, pattern);
+    float lit = sunlight(-0.1, 0.1);  // heights are told in bytes, which are not that exact
+    result = vec4(tone * (shaded + sunny * lit), 1.0);
+}
+)";
 
 constexpr const char* SHADOW_VERTEX = R"(
 layout(location = 0) in vec3 at;

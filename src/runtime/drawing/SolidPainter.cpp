@@ -87,11 +87,11 @@ SolidInstance turnedTo(Vector3 viewer, SolidInstance instance) {
 
 SolidPainter::LitLooks::LitLooks(const char* projection)
     : solid("solid", {projection, Shaders::SOLID_VERTEX},
-            {projection, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::SOLID_LOOK}),
+            {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::LIGHT, Shaders::SOLID_LOOK}),
       clear("clear", {projection, Shaders::SOLID_VERTEX},
-            {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::SOLID_LOOK}),
-      ground("ground", {projection, Shaders::SOLID_VERTEX},
-             {projection, Shaders::HEIGHTS, Shaders::LIGHT, Shaders::GROUND_LOOK}) {}
+            {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::LIGHT, Shaders::SOLID_LOOK}),
+      ground("ground", {projection, Shaders::GROUND_VERTEX},
+             {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::GROUND_LOOK}) {}
 
 SolidPainter::SolidPainter()
     : litLooks{LitLooks(Shaders::PERSPECTIVE), LitLooks(Shaders::PARALLEL), LitLooks(Shaders::PARALLEL_PLAIN)},
