@@ -84,7 +84,7 @@ void NavMeshNavigation::OnTargetPointSet() {
 bool NavMeshNavigation::CanReachPoint(Vector3 point) const { return agent && agent->pathTo(point).complete; }
 
 Runtime::Navigation::Cast NavMeshNavigation::GetRaycastHit(Vector3 targetPosition) const {
-    return agent->castTo(targetPosition);
+    return Runtime::Navigation::cast(object().position(), targetPosition);
 }
 
 void NavMeshNavigation::SetPaused(bool value) {

@@ -244,6 +244,13 @@ TEST_F(MonsterSkills, DieWhenTheirSuicideIsOver) {
     EXPECT_GT(lost(), 0);
 }
 
+TEST_F(MonsterSkills, MoveWhoeverWasMadeInTheSameFrame) {
+    for (const char* type : {"RandomChargeSkill", "JumpAndShootSkill", "BlinkAndHitSkill", "HideSkill"}) {
+        AiCreature& newcomer = addMonster(2, -2);
+        EXPECT_NO_THROW(giveAttack(newcomer, missileDef(type)).Start()) << type;
+    }
+}
+
 struct Summoning : MonsterSkills {
     Summoning() {
         pools.CreatePool("Battle/Minion", 0);

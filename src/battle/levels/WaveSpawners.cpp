@@ -129,10 +129,11 @@ void ConfigWaveSpawner::SpawnWave() {
     const auto& wave = def.waves[static_cast<size_t>(CurWave())];
     BeginWave();
     StartCooldown();  // also behind the last one
-    for (size_t i = 0; i < def.positions.size(); ++i) {
-        SceneObject& monster = maker.CreateMonster(*wave.at(i), def.positions[i].x, def.positions[i].z);
-        AddScanTarget(*monster.get<AiCreatureBehaviour>());
-    }
+    for (size_t i = 0; i < def.positions.size(); ++i)
+        Runtime::guarded([&] {
+            SceneObject& monster = maker.CreateMonster(*wave.at(i), def.positions[i].x, def.positions[i].z);
+            AddScanTarget(*monster.get<AiCreatureBehaviour>());
+        });
 }
 
 }  // namespace Korvath::Model::Levels

@@ -4,6 +4,7 @@
 #include "battle/CreatureDef.h"
 #include "battle/effects/Effects.h"
 #include "common/RandomUtils.h"
+#include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
 #include "scene/Extenders.h"
@@ -51,8 +52,9 @@ bool IsKnockedBack(const Creature& owner) {
 }
 
 Runtime::Walker& WalkerOf(Creature& owner) {
-    if (auto* walking = dynamic_cast<Game::Movement::NavMeshNavigation*>(owner.navigation.get()))
-        return *walking->agent;
+    // From the object: its navigation knows it from the next frame on, and skills may start before.
+    auto* walking = dynamic_cast<Game::Movement::NavMeshNavigation*>(owner.navigation.get());
+    if (auto* walker = walking ? walking->object().get<Runtime::Walker>() : nullptr) return *walker;
     throw Runtime::InvalidCastError("Only a creature that walks can do this.");
 }
 

@@ -362,7 +362,6 @@ void Walker::resetPath() {
 }
 
 Navigation::Path Walker::pathTo(Vector3 point) const { return Navigation::path(object().position(), point); }
-Navigation::Cast Walker::castTo(Vector3 point) const { return Navigation::cast(object().position(), point); }
 
 // Whoever was put off the mesh comes back to it.
 void Walker::settle() {

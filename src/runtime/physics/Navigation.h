@@ -70,7 +70,6 @@ public:
     void release() { stopped = false; }
 
     Navigation::Path pathTo(Vector3 point) const;
-    Navigation::Cast castTo(Vector3 point) const;
 
     void describe(Fields& fields) override;
     void onEnabled() override;

@@ -1,5 +1,6 @@
 #include "../../common/PlayTest.h"
 #include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "battle/levels/LevelLoader.h"
@@ -91,8 +92,10 @@ TEST_F(LevelLoaderTest, AStageThatWasClearedBeforeIsEmpty) {
 
 TEST_F(LevelLoaderTest, WavesCanComeWithoutALevel) {
     const auto* ramling = GameRegister::Get<Game::Config::ConfigRepository>()->GetCreatureDef("Ramling");
-    loader().AddWaveSpawner({.positions = {{-2, 0, -3}, {2, 0, -3}},
-                             .waves = {{ramling, ramling}, {ramling, ramling}},
+    Model::Agents::CreatureDef faulty = *ramling;  // left out: the others come
+    faulty.templateName = "NoSuchTemplate";
+    loader().AddWaveSpawner({.positions = {{0, 0, -3}, {-2, 0, -3}, {2, 0, -3}},
+                             .waves = {{&faulty, ramling, ramling}, {&faulty, ramling, ramling}},
                              .waveCooldownSec = 0});
     const auto& waves = *context.gameMaster->GetWaveSpawner();
     for (int32_t wave = 0; wave < 2; ++wave) {
