@@ -212,12 +212,19 @@ void ScenePainter::show(int width, int height) {
     glDisable(GL_BLEND);
     showLook.use();
     showLook.set("picture", 0);
-    Gl::bindTexture(0, screen.plain->texture());
-    cover.draw(2);
+    showPicture(*screen.plain, screen.plain->width() != width);
     if (!seen) return;
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    Gl::bindTexture(0, corners.texture());
+    showPicture(corners, true);
+}
+
+// A stretched one ends in the middle of its outermost pixels: a processor is several times slower where it must look
+// beyond.
+void ScenePainter::showPicture(const Gl::Target& picture, bool stretched) {
+    const Vector2 size = sizeOf(picture);
+    showLook.set("inset", stretched ? Vector2{0.5f / size.x, 0.5f / size.y} : Vector2{});
+    Gl::bindTexture(0, picture.texture());
     cover.draw(2);
 }
 

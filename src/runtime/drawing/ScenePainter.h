@@ -59,6 +59,7 @@ private:
     void clear(Color top, Color bottom);
     void drawBackground(Color top, Color bottom);  // at the far end, if there is a depth test
     void show(int width, int height);
+    void showPicture(const Gl::Target& picture, bool stretched);
     void drawWords(int width, int height);
 
     SceneList list, before;

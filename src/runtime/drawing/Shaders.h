@@ -298,11 +298,13 @@ void main() {
 
 // The same as two triangles. Plain pictures in upright boxes are by far the fastest to draw by processor.
 constexpr const char* BOX_VERTEX = R"(
+uniform vec2 inset;
 out vec2 at;
 void main() {
     const vec2 CORNERS[6] = vec2[](vec2(0, 0), vec2(1, 0), vec2(1, 1), vec2(0, 0), vec2(1, 1), vec2(0, 1));
-    at = CORNERS[gl_VertexID];
-    gl_Position = vec4(at * 2.0 - 1.0, 1.0, 1.0);
+    vec2 corner = CORNERS[gl_VertexID];
+    at = mix(inset, 1.0 - inset, corner);
+    gl_Position = vec4(corner * 2.0 - 1.0, 1.0, 1.0);
 }
 )";
 constexpr const char* SHOW_LOOK = R"(
