@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/LocalizationHelper.h"
+#include "common/MobileLogger.h"
 #include "common/TimeUtils.h"
 #include "common/Wait.h"
 #include "data/ResourceManager.h"
@@ -22,7 +23,6 @@
 #include "protocol/Awards.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
-#include "runtime/base/Console.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -40,6 +40,7 @@ using Generated::Korvath::Common::AwardKindEnum;
 using ::Korvath::Utils::Wait;
 using ::Korvath::Utils::LocalizationHelper::Localize;
 using Network::Controllers::BattlePassController, Network::Controllers::SpendMoneyController;
+using Quorvane::Logging::MobileLogger;
 using Utils::WindowTweenType;
 
 static const Runtime::Registered<Runtime::Component(), BattlePassWindow> registered;
@@ -205,7 +206,8 @@ void BattlePassWindow::OnUnlockTierClick() {
 
 void BattlePassWindow::BuyTier() {
     const auto onFail = [this](auto error) {
-        Runtime::Console::warning("BattlePassWindow.onBuyBattlePassTierFail(): " + std::string(Runtime::nameOf(error)));
+        MobileLogger::logWarning("BattlePassWindow.onBuyBattlePassTierFail(): " + std::string(Runtime::nameOf(error)),
+                                 true);
         ShowUnlockTierButtonSoon();
     };
     GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(
@@ -213,7 +215,7 @@ void BattlePassWindow::BuyTier() {
 }
 
 void BattlePassWindow::onBuyBattlePassTierSucces(const PurchaseResponse& response) {
-    Runtime::Console::warning("BattlePassWindow.onBuyBattlePassTierSucces");
+    MobileLogger::logWarning("BattlePassWindow.onBuyBattlePassTierSucces", true);
     const auto progress = std::ranges::find_if(response.awards, [](const auto& award) {
         return award && award->awardKind == AwardKindEnum::BATTLE_PASS_PROGRESS;
     });

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/LocalizationHelper.h"
+#include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "data/Progress.h"
@@ -158,7 +159,8 @@ void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::
     if (response.userProfile) GameRegister::Get<Dao::UserProfileDao>()->OnSync(response.userProfile, true);
     if (!response.IsOk())
         return BankMessage::ShowError(response.ErrEnum(), {}, [&](const std::string& shown) {
-            Runtime::Console::error("=0= OnFastBattleResponse error: " + shown + ", " + response.errMessage);
+            Quorvane::Logging::MobileLogger::logError(
+                "=0= OnFastBattleResponse error: " + shown + ", " + response.errMessage, true);
         });
 
     battle->knownProfile = ServersProfile();

@@ -243,9 +243,11 @@ void MapMenu::LoadScene() {
     const bool tutorial = ShouldStartTutorial();
     auto& repeats = GameRegister::Get<Network::Controllers::UserProgressController>()->ChaptersRepeatStat;
     if (tutorial && repeats == nullptr) repeats = Empty{};  // a newcomer doesn't wait for the server to tell
+
+    // First, since the loader may answer at once that the scene is gone.
+    menu().Hide();
     GameRegister::Get<Korvath::Scene::SceneLoader>()->LoadScene(std::string_view(scene), entered,
                                                                 {.startFromTutorial = tutorial});
-    menu().Hide();
 }
 
 void MapMenu::OnSelectChapterClick() {

@@ -55,6 +55,14 @@ TEST_F(MapTest, PlayCostsEnergyOrAsksForIt) {
     EXPECT_TRUE(probe->runUntil([&] { return !menu().IsShowed(); }));
 }
 
+TEST_F(MapTest, AChapterWhoseSceneIsGoneLeadsBackToTheMap) {
+    const_cast<Korvath::Resources::SceneResource&>(map().SelectedChapter()).sceneName = "Nowhere";
+    map().LoadScene();
+    probe->run(0.5f);
+    EXPECT_TRUE(menu().IsShowed());
+    EXPECT_TRUE(probe->visible(MAP + "Play"));
+}
+
 TEST_F(MapTest, TreasureGrowsByQuarters) {
     auto& treasure = the<Korvath::Network::Controllers::TimeRewardController>();
     treasure.ChangeMaxTimeRewardValue(100);
