@@ -194,7 +194,8 @@ void EquipmentMenu::UpdateSortBtnText() { sortBtnText->setText(translate(sortByT
 
 void EquipmentMenu::ShowHeroesScroll(bool show) {
     heroesScrollPanel->object().setActive(show);
-    if (show) heroesScrollPanel->ShowCurrentHero();
+    // It would choose a hero who isn't owned again and again.
+    if (show && player().GetCurrentHeroStructure()) heroesScrollPanel->ShowCurrentHero();
     equipPanelLayout->setSmallestHeight(show ? HERO_PANEL_SIZE_DEFAULT : HERO_PANEL_SIZE_WITHOUT_HERO_SCROLL);
 }
 

@@ -87,6 +87,7 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
     isEquipped = false;
     itemRef = ref.Clone();
     onEquipBtnClick = std::move(callback);
+    bgButton->setInteractable(true);  // the card may have closed under an upgrade's blow
     BaseUIWindow::Show();
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);

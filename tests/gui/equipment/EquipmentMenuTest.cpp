@@ -192,6 +192,19 @@ TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
     EXPECT_EQ(cells(), Strings{"AXE:1"});
 }
 
+TEST_F(WardrobeTest, OpensForAPlayerWhoHasLostTheHeroHeChose) {
+    profile().SetCurrentHero(1);
+    open();
+    const auto other = profile().GetHeroStructure(2);
+    profile().ClearHeroes();
+    profile().SetHeroById(2, other);
+    tab().UpdateMenu();
+    EXPECT_TRUE(cells().empty());
+    profile().SetCurrentHero(2);
+    tab().UpdateMenu();
+    EXPECT_EQ(text(HERO + "Name/Text"), "Runa");
+}
+
 TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {
     open();
     const auto* pivot = probe->object("Wardrobe/Hero/Pivot");

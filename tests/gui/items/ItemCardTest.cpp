@@ -129,6 +129,19 @@ TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
     expectSameAsServer("two rerolls");
 }
 
+TEST_F(ItemCards, ATapBesideItClosesItAlsoAfterAnUpgradeThatWasLeftInHaste) {
+    receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
+    menu().itemSpecificationMenu->Hide();
+    probe->run(1);
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 4));
+    probe->object("Menu/ItemCard/Dim")->get<Runtime::Button>()->press();
+    probe->run(1);
+    EXPECT_FALSE(opened());
+}
+
 // The answer belongs to the item that was asked about, not to the one that is looked at by then.
 TEST_F(ItemCards, ALateAnswerLeavesTheNextItemAlone) {
     receive("KNIFE:3; AXE_RARE:1; WEAPON_SCROLL:50; COINS:5000; EQUIP_REROLL_RUNE:9");
