@@ -134,6 +134,7 @@ void AiCreatureAnimationController::OnReset() {
         model->setLocalPosition({place.x, 0, place.z});
     }
     aiCreature = nullptr;
+    direction = {};  // the next one looks at the hero until it walks
 }
 
 }  // namespace Client::Animation

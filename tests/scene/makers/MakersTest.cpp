@@ -54,6 +54,19 @@ TEST_F(MakersTest, APooledMonsterBeginsAfresh) {
     EXPECT_EQ(second.allBelow<Korvath::Game::Movement::Navigation>().size(), 1u);
 }
 
+TEST_F(MakersTest, APooledMonsterLooksAtTheHeroNotWhereTheLastOneWent) {
+    creaturePool.CreatePool("Prefabs/Creatures/Chapter1/Ramling", 1);
+    CreatureDef def = ramling();
+    def.maxSpeed = 2;
+    def.aiType.clear();
+    agentOf(maker.CreateMonster(def, 2, 3)).navigation->SetDirection({1, 0, 0});
+    play(0.5f);
+    maker.ReturnPoolObjects();
+    SceneObject& next = maker.CreateMonster(def, 0, 3);
+    play(0.5f);
+    EXPECT_NEAR(next.child("Model")->forward().z, -1, 0.01f);
+}
+
 TEST_F(MakersTest, WithoutAMindACreatureStandsThereAndCanBeKilled) {
     CreatureDef def = ramling();
     def.aiType = "Korvath.Game.Ai.FsmPhilosopher";
