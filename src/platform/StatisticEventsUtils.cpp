@@ -117,9 +117,8 @@ void SendLevelUpEvent(int32_t character, int32_t level, int32_t steps) {
 }
 
 void SendLevelUpMultiplesOfFiveEvent(int32_t character, int32_t level, int32_t steps) {
-    if (level % 5 != 0) return;
     Log(__func__, Growth(character, level, steps));
-    Send(format("{0}_{1}", LEVEL, level), USUAL, Growth(character, level, steps));
+    if (level % 5 == 0) Send(format("{0}_{1}", LEVEL, level), USUAL, Growth(character, level, steps));
 }
 
 void SendUnlockAchievementEvent(int32_t achievementId) {
@@ -178,9 +177,9 @@ void SendAdWatchedEvent(const std::string& placementName) {
 
 void SendAdWatchedTotalCountEvent(int32_t totalAdsViewsCount) {
     constexpr int32_t MILESTONES[] = {5, 10, 20, 30, 40, 50, 100, 200};
-    if (std::ranges::find(MILESTONES, totalAdsViewsCount) == std::end(MILESTONES)) return;
     Log(__func__, {{"totalAdsViewsCount", totalAdsViewsCount}});
-    Send(format("{0}_{1}", AD_WATCHED, totalAdsViewsCount), COUNTERS);
+    if (std::ranges::find(MILESTONES, totalAdsViewsCount) != std::end(MILESTONES))
+        Send(format("{0}_{1}", AD_WATCHED, totalAdsViewsCount), COUNTERS);
 }
 
 void SendAdWatchedMultiplesOfTimeEvent(int32_t totalAdsViewsCount) {
@@ -208,9 +207,8 @@ void SendSessionCountMoreEvent(int32_t sessionCount) {
 }
 
 void SendDayRetentionEvent(int32_t dayFromReg) {
-    if (dayFromReg != 1 && dayFromReg != 2 && dayFromReg != 7) return;
     Log(__func__, {{"dayFromReg", dayFromReg}});
-    Send(format("d{0}_{1}", dayFromReg, RETENTION), USUAL);
+    if (dayFromReg == 1 || dayFromReg == 2 || dayFromReg == 7) Send(format("d{0}_{1}", dayFromReg, RETENTION), USUAL);
 }
 
 }  // namespace Korvath::Utils::StatisticEventsUtils

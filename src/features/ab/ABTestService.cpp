@@ -111,6 +111,8 @@ bool ABTest::Valid() const { return resource && resource->enabled && resource->e
 void ABTestService::Init() {
     GameRegister::Set(this);
     ABTest::APP_START_TIME = Runtime::Time::localNow();
+    abTestDict.clear();
+    abTests.clear();
     if (!activeAndEnabled()) return;
     InitTests();
     EnrollToTest();

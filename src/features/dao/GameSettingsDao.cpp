@@ -18,6 +18,7 @@ GameSettingsDataRecord::GameSettingsDataRecord()
       highlightTrialPrice(GameSettings::HighlightTrialPrice) {}
 
 void GameSettingsDao::RestoreGameSettings() {
+    Load();
     if (RowCount() == 0) return;
     const GameSettingsDataRecord& stored = *Body().front();
     if (stored.appVersion != GameSettings::PROTOCOL_VERSION) return Wipe(true);

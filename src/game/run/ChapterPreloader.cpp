@@ -8,13 +8,14 @@
 #include "battle/CreatureDef.h"
 #include "common/MobileLogger.h"
 #include "game/config/ConfigRepository.h"
-#include "runtime/base/Console.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/makers/CreatureData.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Game::Local {
+
+using Quorvane::Logging::MobileLogger;
 
 namespace {
 
@@ -25,14 +26,13 @@ int CoinsOf(const Runtime::SceneObject& creatures) {
             const auto* def = GameRegister::Get<Config::ConfigRepository>()->GetCreatureDef(data->id);
             coins += def ? def->coins : 0;
         } else {
-            Runtime::Console::error("CreatureData component is missing on creature " + creature->name());
+            MobileLogger::logError("CreatureData component is missing on creature " + creature->name(), true);
         }
     }
     return coins;
 }
 
 void LogCoins(const std::vector<Runtime::SceneObject*>& levels) {
-    using Quorvane::Logging::MobileLogger;
     MobileLogger::log("Coins breakdown: ", true);
     int total = 0, most = 0, counted = 0;
     for (const Runtime::SceneObject* level : levels) {
@@ -57,7 +57,7 @@ void ChapterPreloader::CheckLevels(Runtime::SceneObject& root) {
     for (Runtime::SceneObject* level : levels) {
         if (!level->activeSelf()) continue;
         level->setActive(false);
-        Runtime::Console::warning(level->name() + " object is active! Check the scene and disable it.");
+        MobileLogger::logWarning(level->name() + " object is active! Check the scene and disable it.", true);
     }
     LogCoins(levels);
 }

@@ -259,7 +259,7 @@ int32_t LocalGameRunner::SavedLayout(int32_t stage) const {
             index, stage, count) +
         "passedLevelIds=" + toShortString(sceneData->passedLevelsId, 100) +
         "\npassedLayouts=" + toShortString(passed, 100);
-    Korvath::Utils::DebugUtils::reportBug("LocalGameRunner.ResumeLevel index corrected", text, false);
+    Korvath::Utils::DebugUtils::reportBug("LocalGameRunner.ResumeLevel index corrected", text, true);
     MobileLogger::logError(text, true);
     return count - 1;
 }

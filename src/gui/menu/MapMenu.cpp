@@ -237,7 +237,7 @@ void MapMenu::LoadScene() {
     const std::string scene = selectedChapter->sceneName;
     const auto entered = [scene](bool success) {
         if (success) return;
-        Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene " + scene, false);
+        Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene " + scene, true);
         menu().Show(true, true);
     };
     const bool tutorial = ShouldStartTutorial();

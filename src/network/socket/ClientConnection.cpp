@@ -75,7 +75,7 @@ bool ClientConnection::connect() {
         if (traceLog.isDebugEnabled()) traceLog.debug("Socket connected to " + line->socket->Remote());
         Opened(line);
     } catch (const std::exception& error) {
-        log.error(error.what(), error);
+        LogFailure(error);
         disconnect();
     }
     return connected();
@@ -126,7 +126,7 @@ bool ClientConnection::send(const AbstractCommand& msg) {
     try {
         frame = serializeToByteArray(msg);
     } catch (const std::exception& error) {
-        log.error(error.what(), error);
+        LogFailure(error);
         return false;
     }
     try {
@@ -140,7 +140,7 @@ bool ClientConnection::send(const AbstractCommand& msg) {
         if (log.isDebugEnabled()) log.debug("message sent " + std::to_string(number));
         return true;
     } catch (const std::exception& error) {
-        log.error(error.what(), error);
+        LogFailure(error);
         Disconnect(line);
         return false;
     }
@@ -185,7 +185,7 @@ void ClientConnection::Receive(const std::shared_ptr<Line>& line, ConnectionStat
     try {
         count = line->socket->Receive(state.buffer);
     } catch (const std::exception& error) {
-        if (line->open) log.error(error.what(), error);
+        if (line->open) LogFailure(error);
     }
     if (traceLog.isTraceEnabled()) traceLog.trace("bytesRead=" + std::to_string(count));
     if (count == 0) return Disconnect(line);  // the server is gone
@@ -199,7 +199,7 @@ void ClientConnection::Receive(const std::shared_ptr<Line>& line, ConnectionStat
                 if (remember) log.error(state.ToString(), error);
             });
     } catch (const std::exception& error) {
-        log.error(error.what(), error);
+        LogFailure(error);
     }
     state.pack();
 }
@@ -238,6 +238,8 @@ void SocketClientConnection::Opened(const std::shared_ptr<Line>& line) {
     });
 }
 
+void SocketClientConnection::LogFailure(const std::exception& error) const { log.error(error.what()); }
+
 void SocketClientConnection::LoggedIn(const std::shared_ptr<Line>& line) {
     if (!std::exchange(answersPings, true))
         addCommandListener(ping->getClassName(), [this](const auto&) { send(*pong); });
@@ -271,6 +273,8 @@ void RunnableClientConnection::Opened(const std::shared_ptr<Line>& line) {
         if (traceLog.isDebugEnabled()) traceLog.debug("stop wait command.");
     });
 }
+
+void RunnableClientConnection::LogFailure(const std::exception& error) const { log.error(error.what(), error); }
 
 bool RunnableClientConnection::doPing(const Line& line) {
     if (Millis() - line.lastSent < pingInterval) return false;

@@ -70,6 +70,7 @@ protected:
     virtual void Opened(const std::shared_ptr<Line>& line) = 0;
     virtual void LoggedIn(const std::shared_ptr<Line>&) {}
     virtual std::string NobodyListens() const = 0;
+    virtual void LogFailure(const std::exception& error) const = 0;
 
     void Receive(const std::shared_ptr<Line>& line, ConnectionState& state, bool remember);
     void Disconnect(const std::shared_ptr<Line>& line);
@@ -109,6 +110,7 @@ protected:
     void Opened(const std::shared_ptr<Line>& line) override;
     void LoggedIn(const std::shared_ptr<Line>& line) override;
     std::string NobodyListens() const override { return "no lister fond for "; }
+    void LogFailure(const std::exception& error) const override;
 
 private:
     static constexpr int64_t _socketMaxIdleTime = 5000;  // milliseconds
@@ -129,6 +131,7 @@ public:
 protected:
     void Opened(const std::shared_ptr<Line>& line) override;
     std::string NobodyListens() const override { return "no listener found for "; }
+    void LogFailure(const std::exception& error) const override;
 
 private:
     bool doPing(const Line& line);

@@ -1,7 +1,11 @@
 #include "game/run/SceneLoader.h"
 
 #include "../../gui/battle/StageTest.h"
+#include "common/MobileLogger.h"
 #include "data/Progress.h"
+#include "game/run/ChapterPreloader.h"
+#include "runtime/scene/Scene.h"
+#include "scene/makers/CreatureData.h"
 
 namespace {
 
@@ -48,6 +52,34 @@ TEST_F(SceneLoading, TellsOnceThatASceneIsNotThere) {
     steps(200);
     EXPECT_EQ(finished, 181) << "nobody waits for ever behind the loading screen";
     EXPECT_EQ(answered.size(), 3u);
+}
+
+TEST_F(SceneLoading, PutsLevelsToSleepThatWereLeftAwake) {
+    auto& root = Runtime::Scene::create("Root");
+    const auto below = [](Runtime::SceneObject& parent, const char* name) -> Runtime::SceneObject& {
+        auto& child = Runtime::Scene::create(name);
+        child.setParent(&parent);
+        return child;
+    };
+    auto& awake = below(root, "Level 1");
+    auto& creatures = below(awake, "Creatures");
+    constexpr int NIBBLER = 103;  // worth one coin
+    for (int i = 0; i < 5; ++i) below(creatures, "Nibbler").add<Korvath::Game::Behaviours::CreatureData>().id = NIBBLER;
+    below(creatures, "Stranger");
+    below(below(root, "Level 2"), "Creatures");
+    below(root, "Level 3").setActive(false);
+    auto& other = below(root, "Gate");
+    Korvath::Game::Local::ChapterPreloader::CheckLevels(root);
+
+    EXPECT_FALSE(awake.activeSelf());
+    EXPECT_TRUE(other.activeSelf());
+    const auto bytes = Quorvane::Logging::MobileLogger::readAllLog();
+    const std::string_view log = Runtime::asText(bytes);
+    for (const char* line :
+         {"WARNING: Level 1 object is active! Check the scene and disable it.",
+          "ERROR: CreatureData component is missing on creature Stranger", "Level 1: 5", "Total: 5, Avg: 2, Max: 5"})
+        EXPECT_NE(log.find(line), log.npos) << line;
+    EXPECT_EQ(log.find("Level 3 object is active"), log.npos);
 }
 
 }  // namespace
