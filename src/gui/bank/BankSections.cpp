@@ -71,10 +71,14 @@ void CoinsSection::Init(const Products& products, const KindCallback& callback) 
 void CoinsSection::Describe(const Products& products) {
     const int32_t chapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
     description->setText(Runtime::format(translate("ChapterPrices"), chapter));
-    discountDescription->object().parent()->setActive(!products.empty());
+    Runtime::SceneObject& discount = *discountDescription->object().parent();
+    discount.setActive(!products.empty());
     if (products.empty()) return;
-    const float growth = Utils::PaymentHelper::GetGrow(products.back()->paymentParams, chapter + 1) * 100;
-    discountDescription->setText(Runtime::format(translate("NextChapterDiscount"), growth));
+    const auto showGrowth = [&] {
+        const float growth = Utils::PaymentHelper::GetGrow(products.back()->paymentParams, chapter + 1) * 100;
+        discountDescription->setText(Runtime::format(translate("NextChapterDiscount"), growth));
+    };
+    Try(NameOf(products.back()), showGrowth, [&] { discount.setActive(false); });
 }
 
 void RunesSection::Init(const Products& products, const KindCallback& callback) {

@@ -32,6 +32,7 @@ public:
     // Runs `build`, which shows the shelf. One that can't be built is closed; why is told once.
     template <class Build>
     void Arrange(const Build& build) {
+        Show();
         Try(object().name(), build, [this] { Close(); });
     }
 

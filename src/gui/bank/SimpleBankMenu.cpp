@@ -28,12 +28,10 @@ void SimpleBankMenu::Init() {
     auto& bank = *GameRegister::Get<AppMenu>()->mainMenu->bankMenu;
     const CellCallback buy(&bank, &BankMenu::OnCellClick);
     const Product& offer = bank.GetStarterOfferResource();
-    if (offer) {
-        OfferSection->Show();
+    if (offer)
         OfferSection->Arrange([&] { OfferSection->InitByResource(offer, buy); });
-    } else {
+    else
         OfferSection->Close();
-    }
     CrystalsSection->Arrange(
         [&] { CrystalsSection->Init(ActiveProducts(Resources::Payments::PaymentType::CREDITS), buy); });
 }

@@ -49,17 +49,19 @@ TEST_F(Shelves, GoWithoutWhatCantBeShown) {
     EXPECT_TRUE(shown(LIST + "Chests/Epic"));
     price("coins.growing.2", "CREDITS:many");
     price("chest.epic.1", "ADVERTISING:1");
+    FindProduct("coins.growing.3")->paymentParams = std::string("COINS");
     FindProduct("qel.credits.3")->paymentParams = std::string("CREDITS");
     FindProduct("reroll.runes.5")->paymentParams = std::string("");
     for (int i = 0; i < 4; ++i) bank().Init();
     probe->step();
-    EXPECT_EQ(goods("Coins"), 2u);
+    EXPECT_EQ(goods("Coins"), 1u);
+    EXPECT_TRUE(shown(LIST + "Coins"));
     EXPECT_GT(probe->object(LIST + "Coins/Cells/Coins")->localPosition().x, -519) << "each stands on its shelf";
     EXPECT_EQ(goods("Crystals"), 5u);
     EXPECT_EQ(goods("Runes"), 2u);
     EXPECT_FALSE(shown(LIST + "Chests/Epic"));
     EXPECT_TRUE(shown(LIST + "Chests/Gold"));
-    for (const char* key : {"coins.growing.2", "chest.epic.1", "qel.credits.3", "reroll.runes.5"})
+    for (const char* key : {"coins.growing.2", "coins.growing.3", "chest.epic.1", "qel.credits.3", "reroll.runes.5"})
         EXPECT_EQ(lines(std::string("The bank can't show ") + key + ":"), 1) << key;
 }
 
