@@ -182,10 +182,14 @@ namespace {
 std::function<void(const char*)> watcher;
 }
 void watchParts(std::function<void(const char* part)> call) { watcher = std::move(call); }
-void handOver(const char* part) {
-    if (!watcher) return glFlush();
+void ended(const char* part) {
+    if (!watcher) return;
     glFinish();
     watcher(part);
+}
+void handOver(const char* part) {
+    glFlush();
+    ended(part);
 }
 
 }  // namespace Runtime::Gl

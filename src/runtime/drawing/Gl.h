@@ -104,8 +104,10 @@ private:
     unsigned array = 0;
 };
 
-// A part of a frame is complete: whoever draws may begin with it while the next one is prepared. A processor does, and
-// saves a fifth of the time.
+// A part of a frame is complete: for measurements alone.
+void ended(const char* part);
+// The same, and whoever draws begins with it while the next one is prepared. A processor saves time so with the largest
+// part; each further beginning would cost it more, since all its threads wait for each other then.
 void handOver(const char* part);
 // For measurements: `call` hears of each part once it is drawn. That slows it all down.
 void watchParts(std::function<void(const char* part)> call);

@@ -76,7 +76,7 @@ void ScenePainter::look() {
     const bool same = lastLight == light && seeing == eyes && list.shows(before);
     eyes = std::move(seeing);
     stillLooks = same ? stillLooks + 1 : 0;
-    Gl::handOver("looking");
+    Gl::ended("looking");
 }
 
 // Effects on cameras may take a moment until they show.
@@ -108,7 +108,7 @@ void ScenePainter::draw(int width, int height) {
     }
     show(width, height);
     drawWords(width, height);
-    Gl::handOver("showing");
+    Gl::ended("showing");
 }
 
 void ScenePainter::drawScene() {
@@ -143,7 +143,7 @@ void ScenePainter::drawPictures() {
 Sunlight ScenePainter::castShadows(const Camera& camera) {
     Sunlight sun = light;
     shadows.cast(camera, sun, EASES[ease].shadows);
-    Gl::handOver("shadows");
+    Gl::ended("shadows");
     return sun;
 }
 
@@ -180,13 +180,13 @@ void ScenePainter::drawCamera(const Camera& camera, Vector2 size, const Sunlight
             drawBackground(own ? camera.background : Style::BACKGROUND_TOP,
                            own ? camera.background : Style::BACKGROUND_BOTTOM);
     }
-    Gl::handOver("background");
+    Gl::ended("background");
     glEnable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     solids.drawClear(list, view, sun);
     flats.draw(list, view);
-    Gl::handOver("clear things");
+    Gl::ended("clear things");
 }
 
 void ScenePainter::clear(Color top, Color bottom) {

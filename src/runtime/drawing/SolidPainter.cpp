@@ -186,18 +186,18 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
     drawLit(looks.solid, view, sun);
     Gl::handOver("solids");
     drawOutlines(list, view);
-    Gl::handOver("outlines");
+    Gl::ended("outlines");
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && solid.ground; });
     std::stable_sort(chosen.begin(), chosen.end(),
                      [](const Chosen& a, const Chosen& b) { return a.solid->center.y > b.solid->center.y; });
     Gl::bindTexture(0, patterns.texture());
     drawLit(looks.ground, view, sun);
-    Gl::handOver("floors");
+    Gl::ended("floors");
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && isPlain(solid); });
     for (Chosen& each : chosen) each.form = flattened(each.form);
     std::sort(chosen.begin(), chosen.end(), byForm);
     drawLit(plainLook, view, sun);
-    Gl::handOver("plain things");
+    Gl::ended("plain things");
 }
 
 void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunlight& sun) {
