@@ -127,6 +127,7 @@ TEST_F(Hits, OnTheHeroAreDodgedOrDefended) {
     EXPECT_EQ(onHero(101, DamageType::Melee), 27);
     EXPECT_EQ(onHero(101, DamageType::Dot), 72);
     params.generalDamageReductionFixed = 60;
+    EXPECT_FLOAT_EQ(DamageController::ApplyDefences(50, DamageType::Dot, hero, nullptr), -9);
     EXPECT_EQ(onHero(50, DamageType::Dot), 0);  // never a heal
 }
 

@@ -82,7 +82,8 @@ void DamageController::CreatureDamage(DamageInstance instance, bool canHeadstrik
     if (const auto* hero = dynamic_cast<const Hero*>(&target)) {
         const bool dodged = CheckDodge(hero->heroParams->dodgeChance, instance.damageType);
         instance.missed |= dodged;
-        damage = dodged ? 0 : ApplyDefences(damage, instance.damageType, *hero, instance.source);
+        // Defences may outweigh a hit, but none heals.
+        damage = dodged ? 0 : std::max(ApplyDefences(damage, instance.damageType, *hero, instance.source), 0.0f);
     }
     UpdateBattlePassDamage(target, damage, sceneData);
     instance.value = Runtime::toInt(damage);
@@ -148,7 +149,7 @@ float DamageController::ApplyDefences(float baseDamage, DamageType damageType, c
     if (damageType == DamageType::Ranged) damage *= 1 - params.missileDamageReduction;
     if (damageType == DamageType::Melee) damage *= 1 - params.collisionDamageReduction;
     const auto fixed = static_cast<float>(params.generalDamageReductionFixed);
-    return std::max((damage - fixed) * (1 - params.generalDamageReduction), 0.0f);
+    return (damage - fixed) * (1 - params.generalDamageReduction);
 }
 
 void DamageController::UpdateBattlePassDamage(const Creature& creature, float damage, SceneData& sceneData) {
