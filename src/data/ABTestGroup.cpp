@@ -1,7 +1,6 @@
 #include "data/ABTestGroup.h"
 
 #include "common/MobileLogger.h"
-#include "data/DesignText.h"
 #include "runtime/base/Text.h"
 
 namespace Korvath::Resources {
@@ -17,8 +16,9 @@ Text ABTestGroup::SerializeToString(const Shared<const ABTestGroup>& group) {
 Shared<const ABTestGroup> ABTestGroup::RestoreFromString(const Text& text) {
     if (text.empty()) return nullptr;
     if (text == DELIMITER) return Idle;
-    const auto pieces = splitList(text, DELIMITER);
-    if (pieces.size() == 2) return std::make_shared<const ABTestGroup>(pieces[0], pieces[1]);
+    auto pieces = Runtime::split(text, DELIMITER);
+    std::erase(pieces, "");  // blanks belong to the names
+    if (pieces.size() == 2) return std::make_shared<const ABTestGroup>(std::string(pieces[0]), std::string(pieces[1]));
     Quorvane::Logging::MobileLogger::logWarning("ABTestGroup.RestoreFromString: invalid compound name '" + text + "'",
                                                 true);
     return nullptr;

@@ -82,6 +82,8 @@ TEST(ABTestGroup, SurvivesItsTextForm) {
     EXPECT_EQ(*group, ABTestGroup("test", "A"));
     EXPECT_TRUE(group->IsTestName("TEST"));
     EXPECT_EQ(ABTestGroup::SerializeToString(group), "test.A");
+    const ABTestGroup blank("test", "A ");
+    EXPECT_EQ(*ABTestGroup::RestoreFromString(blank.SerializeToString()), blank);
     EXPECT_TRUE(ABTestGroup::SerializeToString(nullptr) == nullptr);
     for (const char* wrong : {"a.b.c", "ab", ""}) EXPECT_FALSE(ABTestGroup::RestoreFromString(wrong)) << wrong;
 }
