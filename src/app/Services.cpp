@@ -42,7 +42,7 @@ void SelectPlatformDependent() {
 
 // In their fixed order.
 void buildServices() {
-    SelectPlatformDependent();
+    if (!GameRegister::platformDependent) SelectPlatformDependent();
     build<Model::ServerTimeSynchronization,               //
           Model::CurrencyRegister,                        //
           GUI::Intro::Intro,                              //

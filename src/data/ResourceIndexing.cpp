@@ -57,6 +57,9 @@ std::string armorMesh(std::string_view currencyTypeKey) {
 }  // namespace
 
 void ResourceManager::Initialize(DataProvider& data, const std::vector<const Runtime::Picture*>& sprites) {
+    tables->clear();
+    abilities.clear();
+    stageRewardResources.clear();
     LoadSprites(sprites);
     for (const auto& row : data.SandboxSettingsResources) tables->sandboxSettings.push_back(unowned(row));
     for (const auto& row : data.FortuneWheelResources) tables->fortuneWheelResources.push_back(&row);
@@ -167,6 +170,7 @@ void ResourceManager::IndexProgress(DataProvider& data) {
         row.Init();
     }
     for (StageRewardResource& row : data.StageRewardResources) {
+        row.awards = Empty{};  // Init adds to them
         row.Init();
         addNew(stageRewardResources, row.id, row, "StageRewards");
     }

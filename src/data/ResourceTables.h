@@ -41,6 +41,14 @@ struct ResourceManager::Tables {
     Index<ItemPropertyResource> itemPropertyResources;
     Index<ItemPropertiesPriceResource> itemPropertyPriceByRarity;
     Runtime::OrderedMap<int32_t, float> currencyCategoryFactors;
+
+    // What the server sent stays, and so do placeholders, since others may hold them.
+    void clear() {
+        Tables fresh;
+        fresh.placeholders = std::move(placeholders);
+        fresh.disassembleConfig = std::move(disassembleConfig);
+        *this = std::move(fresh);
+    }
 };
 
 }  // namespace Korvath::Resources

@@ -62,6 +62,17 @@ TEST_F(Registry, NamesAServiceThatCannotBeMade) {
     EXPECT_THROW(GameRegister::Get<Left>(), Runtime::InvalidOperationError);  // needs Right, which needs Left
 }
 
+TEST_F(Registry, FindsAllServicesBuiltWhenItBeginsAgain) {
+    Runtime::Scene::create("first").add<GameRegister>();
+    const auto* platform = GameRegister::platformDependent;
+    ASSERT_TRUE(platform);
+    Console::clearEntries();
+    const auto& second = Runtime::Scene::create("second").add<GameRegister>();
+    EXPECT_EQ(GameRegister::platformDependent, platform);
+    EXPECT_EQ(GameRegister::Self(), &second);
+    EXPECT_TRUE(Console::entries().empty());
+}
+
 struct Counter : Korvath::Common::ITickable {
     void Tick(float delta) override {
         time += delta;

@@ -113,6 +113,15 @@ TEST_F(ResourceManagerTest, ARowThatCannotBeIndexedEndsIt) {
     data.SceneResources.push_back(data.SceneResources.front());
     EXPECT_THROW(initialize(), Runtime::ArgumentError);
     EXPECT_FALSE(manager.IsInitialized());
+
+    data.SceneResources.pop_back();
+    initialize();
+    EXPECT_TRUE(manager.IsInitialized()) << "the next try begins anew";
+    const auto& reward = *manager.GetStageRewardResources().begin()->second;
+    const size_t awards = reward.awards.size();
+    initialize();
+    EXPECT_EQ(manager.GetScenes().size(), data.SceneResources.size());
+    EXPECT_EQ(reward.awards.size(), awards);
 }
 
 TEST_F(ResourceManagerTest, TheServerChangesProductsOneByOne) {
