@@ -241,7 +241,7 @@ void LevelUpPopup::ShowRepeated(const Awards& awards) {
         award->awardKind = AwardKindEnum::CREDITS;
         award->count = 2 * count;
     }
-    Show(shown, "Rewards", true, {}, false);
+    Show(shown, "Rewards", true, {}, showTweensOnClosePopup);
     Runtime::Audio::play("Gems");
 }
 

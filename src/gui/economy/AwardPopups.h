@@ -68,6 +68,7 @@ protected:
     Runtime::Ref<Runtime::Text> closeText;
     Runtime::Ref<Runtime::Button> closeCollider;
     bool enableCloseCollider = false;
+    bool showTweensOnClosePopup = false;  // what was received flies to its counter
 
 private:
     void BuildCells(const Awards& awards);
@@ -83,7 +84,6 @@ private:
     float cellHeight = 0;  // until the first cell is measured
     Runtime::Action<> closeCallBack;
     bool hasCoinsAward = false, hasCreditsAward = false;
-    bool showTweensOnClosePopup = false;  // what was received flies to its counter
 };
 
 // The player's new level and what came with it, once more for a video.

@@ -6,6 +6,7 @@
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
+#include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
@@ -89,6 +90,9 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     progress.ChapterRunCompleted(1);
     ASSERT_EQ(profile().GetLevel(), 2);
     settle();
+    // As for a level that a letter has brought: what came with it shall fly to its counter.
+    the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
+    probe->run(1);
     const int32_t credits = profile().GetCredits();
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
     ASSERT_TRUE(until([&] { return profile().GetCredits() > credits; }));
@@ -96,6 +100,9 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     probe->run(3);
     EXPECT_FALSE(probe->visible("Dialogs/LevelUp/Panel/Buttons")) << "once";
     EXPECT_EQ(text("Dialogs/LevelUp/Panel/Rewards/Cells/Reward/Count"), "x" + std::to_string(2 * again));
+    EXPECT_NE(text("Menu/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
+    ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/TapToClose"));
+    EXPECT_TRUE(until([&] { return text("Menu/Top/In/Credits/Text") == std::to_string(profile().GetCredits()); }));
 }
 
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
