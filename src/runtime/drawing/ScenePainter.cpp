@@ -25,7 +25,7 @@ struct Ease {
     int shadows;  // their picture is smaller by so much
 };
 constexpr std::array<Ease, ScenePainter::MOST_EASE + 1> EASES{
-    {{true, 1, 1}, {false, 1, 1}, {false, 0.85f, 2}, {false, 0.7f, 2}}};
+    {{true, 1, 1}, {false, 1, 1}, {false, 0.85f, 2}, {false, 0.66f, 2}}};
 
 Vector2 sizeOf(const Gl::Target& target) {
     return {static_cast<float>(target.width()), static_cast<float>(target.height())};

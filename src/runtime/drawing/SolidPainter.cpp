@@ -22,9 +22,10 @@ using PlacedSolid = SceneList::PlacedSolid;
 
 constexpr std::array DETAILS{Detail::Rough, Detail::Plain, Detail::Fine, Detail::Close};
 
-// For a curve so many pixels across.
+// For a curve so many pixels across. Small triangles are what a processor takes longest for.
 Detail detailFor(float pixels) {
-    return pixels < 17 ? Detail::Rough : pixels < 60 ? Detail::Plain : pixels < 200 ? Detail::Fine : Detail::Close;
+    static const float rough = Gl::byProcessor() ? 21 : 17;
+    return pixels < rough ? Detail::Rough : pixels < 60 ? Detail::Plain : pixels < 200 ? Detail::Fine : Detail::Close;
 }
 
 size_t formOf(int solid, Detail detail) {
