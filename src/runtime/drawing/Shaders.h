@@ -10,7 +10,8 @@ constexpr const char* PARALLEL = "#define COLORFUL\n#define PARALLEL\n#define SP
 constexpr const char* PARALLEL_PLAIN = "#define PARALLEL\n#define SPREAD noperspective\n";
 constexpr const char* CLEAR = "#define CLEAR\n";  // for what is seen through
 
-constexpr const char* SOLID_VERTEX = R"(
+// What a solid brings to each of its corners, and where that puts them.
+constexpr const char* SOLID = R"(
 layout(location = 0) in vec3 at;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 row0;
@@ -19,6 +20,17 @@ layout(location = 4) in vec4 row2;
 layout(location = 5) in vec3 round;
 layout(location = 6) in vec4 color;
 layout(location = 7) in vec4 surface;
+
+// Rounded edges keep their width however the solid is stretched.
+vec3 placed(vec3 growth) {
+    vec4 local = vec4(at - sign(at) * round + normal * round + growth, 1.0);
+    return vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+}
+)";
+
+constexpr const char* SKY = "const vec3 SKY = vec3(0.61, 0.63, 0.74);\n";
+
+constexpr const char* SOLID_VERTEX = R"(
 uniform mat4 whole, shadowPlace;
 uniform float deeper;
 SPREAD out vec3 place, outward;
@@ -26,9 +38,7 @@ SPREAD out vec2 shade;
 flat out vec4 tint, look;
 
 void main() {
-    // Rounded edges keep their width however the solid is stretched.
-    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
-    place = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    place = placed(vec3(0.0));
     vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
     outward = normalize(round.x > 0.0 ? normalize(x) * normal.x + normalize(y) * normal.y + normalize(z) * normal.z
                                       : cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z);
@@ -42,13 +52,6 @@ void main() {
 
 // The same solid, thicker by some pixels and a little further away: what still shows is its outline.
 constexpr const char* OUTLINE_VERTEX = R"(
-layout(location = 0) in vec3 at;
-layout(location = 1) in vec3 normal;
-layout(location = 2) in vec4 row0;
-layout(location = 3) in vec4 row1;
-layout(location = 4) in vec4 row2;
-layout(location = 5) in vec3 round;
-layout(location = 6) in vec4 color;
 layout(location = 8) in vec3 grows;
 uniform mat4 whole;
 uniform vec4 ink;
@@ -56,11 +59,9 @@ uniform float thickness, parallel, deeper;
 flat out vec4 tint;
 
 void main() {
-    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
     vec3 size = sqrt(row0.xyz * row0.xyz + row1.xyz * row1.xyz + row2.xyz * row2.xyz);
     float distance = mix(max((whole * vec4(row0.w, row1.w, row2.w, 1.0)).w, 1.0), 1.0, parallel);
-    local.xyz += grows * thickness * distance / size;
-    vec4 place = vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+    vec4 place = vec4(placed(grows * thickness * distance / size), 1.0);
     gl_Position = whole * place;
     gl_Position.z += deeper / distance;
     tint = vec4(mix(color.rgb * 0.32, ink.rgb, 0.55), 1.0);
@@ -97,9 +98,6 @@ flat in vec4 tint, look;
 uniform vec3 sunToward, fillToward, eye, backward, halfway;
 uniform vec4 sunColor, fillColor, shadowTint;
 out vec4 result;
-
-const vec3 SKY = vec3(0.61, 0.63, 0.74);
-const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 )";
 
 constexpr const char* SOLID_LOOK = R"(
@@ -167,14 +165,6 @@ void main() {
 
 // A floor is large and even: its light is worked out at its corners, with sun and without.
 constexpr const char* GROUND_VERTEX = R"(
-layout(location = 0) in vec3 at;
-layout(location = 1) in vec3 normal;
-layout(location = 2) in vec4 row0;
-layout(location = 3) in vec4 row1;
-layout(location = 4) in vec4 row2;
-layout(location = 5) in vec3 round;
-layout(location = 6) in vec4 color;
-layout(location = 7) in vec4 surface;
 uniform mat4 whole, shadowPlace;
 uniform float deeper;
 uniform vec3 sunToward;
@@ -183,12 +173,10 @@ SPREAD out vec3 place, shaded, sunny;
 SPREAD out vec2 shade;
 flat out vec2 pattern;
 
-const vec3 SKY = vec3(0.61, 0.63, 0.74);
 const vec3 EARTH = vec3(0.42, 0.37, 0.40);
 
 void main() {
-    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
-    place = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    place = placed(vec3(0.0));
     vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
     vec3 outward = normalize(cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z);
     vec3 soft = mix(EARTH, SKY, outward.y * 0.5 + 0.5) * vec3(0.74, 0.78, 0.95) + shadowTint.rgb * 0.3;
@@ -215,17 +203,10 @@ void main() {
 )";
 
 constexpr const char* SHADOW_VERTEX = R"(
-layout(location = 0) in vec3 at;
-layout(location = 1) in vec3 normal;
-layout(location = 2) in vec4 row0;
-layout(location = 3) in vec4 row1;
-layout(location = 4) in vec4 row2;
-layout(location = 5) in vec3 round;
 uniform mat4 whole;
 out float height;
 void main() {
-    vec4 local = vec4(at - sign(at) * round + normal * round, 1.0);
-    vec4 place = vec4(dot(row0, local), dot(row1, local), dot(row2, local), 1.0);
+    vec4 place = vec4(placed(vec3(0.0)), 1.0);
     height = place.y / TALLEST;
     gl_Position = whole * place;
 }

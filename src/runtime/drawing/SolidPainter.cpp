@@ -87,18 +87,19 @@ SolidInstance turnedTo(Vector3 viewer, SolidInstance instance) {
 }  // namespace
 
 SolidPainter::LitLooks::LitLooks(const char* projection)
-    : solid("solid", {projection, Shaders::SOLID_VERTEX},
-            {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::LIGHT, Shaders::SOLID_LOOK}),
-      clear("clear", {projection, Shaders::SOLID_VERTEX},
-            {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::LIGHT, Shaders::SOLID_LOOK}),
-      ground("ground", {projection, Shaders::GROUND_VERTEX},
+    : solid("solid", {projection, Shaders::SOLID, Shaders::SOLID_VERTEX},
+            {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::SKY, Shaders::LIGHT, Shaders::SOLID_LOOK}),
+      clear("clear", {projection, Shaders::SOLID, Shaders::SOLID_VERTEX},
+            {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::SKY, Shaders::LIGHT,
+             Shaders::SOLID_LOOK}),
+      ground("ground", {projection, Shaders::SOLID, Shaders::SKY, Shaders::GROUND_VERTEX},
              {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::GROUND_LOOK}) {}
 
 SolidPainter::SolidPainter()
     : litLooks{LitLooks(Shaders::PERSPECTIVE), LitLooks(Shaders::PARALLEL), LitLooks(Shaders::PARALLEL_PLAIN)},
-      outlineLook("outline", {Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}),
-      plainLook("plain", {Shaders::PERSPECTIVE, Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
-      shadowLook("shadow", {Shaders::HEIGHTS, Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
+      outlineLook("outline", {Shaders::SOLID, Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}),
+      plainLook("plain", {Shaders::PERSPECTIVE, Shaders::SOLID, Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
+      shadowLook("shadow", {Shaders::HEIGHTS, Shaders::SOLID, Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
     for (size_t kind = 0; kind < Solid::all().size(); ++kind)
         for (const Detail detail : DETAILS) forms.push_back(shapeOf(Solid::all(detail)[kind]));
     drawPatterns();
