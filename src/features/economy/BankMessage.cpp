@@ -26,13 +26,19 @@ namespace {
 constexpr std::pair<WithdrawKindEnum, const char*> NOT_ENOUGH[] = {
     {WithdrawKindEnum::CREDITS, "NotEnoughCrystalls"},
     {WithdrawKindEnum::COINS, "NotEnoughCoins"},
+    {WithdrawKindEnum::ENERGY, "NotEnoughEnergy"},
+    {WithdrawKindEnum::LIFE, "NotEnoughLives"},
     {WithdrawKindEnum::GOLD_CHEST_KEY, "NotEnoughGoldChest"},
     {WithdrawKindEnum::EPIC_CHEST_KEY, "NotEnoughEpicChest"},
+    {WithdrawKindEnum::SCROLL, "NotEnoughScrolls"},
 };
 
 constexpr std::pair<ErrorEnum, WithdrawKindEnum> LACKS[] = {
     {ErrorEnum::NOT_ENOUGH_COINS, WithdrawKindEnum::COINS},
     {ErrorEnum::NOT_ENOUGH_CREDITS, WithdrawKindEnum::CREDITS},
+    {ErrorEnum::NOT_ENOUGH_SCROLLS, WithdrawKindEnum::SCROLL},
+    {ErrorEnum::NOT_ENOUGH_LIVES, WithdrawKindEnum::LIFE},
+    {ErrorEnum::NOT_ENOUGH_ENERGY, WithdrawKindEnum::ENERGY},
     {ErrorEnum::NOT_ENOUGH_GOLD_CHEST_KEYS, WithdrawKindEnum::GOLD_CHEST_KEY},
     {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, WithdrawKindEnum::EPIC_CHEST_KEY},
 };

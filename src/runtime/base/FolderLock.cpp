@@ -20,8 +20,8 @@ FolderLock::FolderLock(const std::filesystem::path& folder, int patience)
     while (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         if (steady_clock::now() >= end) {
             close(file);
-            throw InvalidOperationError("The game is already running with the player's files in " + folder.string() +
-                                        ". Start it with --data and another folder to play twice.");
+            throw InvalidOperationError("A game is already running with the saved games in " + folder.string() +
+                                        ". To start a second one, use --data with another folder.");
         }
         std::this_thread::sleep_for(milliseconds(20));
     }

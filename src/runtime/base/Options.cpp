@@ -62,7 +62,7 @@ Options Options::parse(std::span<const char* const> arguments) {
         const bool fits = value.has_value() != option->value.empty();
         if (!fits || !option->apply(options, value.value_or("")))
             throw ArgumentError(option->value.empty() ? name + " takes no value."
-                                                      : "Write it as " + name + " " + std::string(option->value) + ".");
+                                                      : "This option needs a value: " + name + " " + std::string(option->value));
     }
     return options;
 }

@@ -26,9 +26,9 @@ TEST_F(Messages, SayWhyNothingWasBought) {
         {ErrorEnum::NET_NO_RESPONSE, {}, true},
         {ErrorEnum::NOT_ENOUGH_CREDITS, "Not enough crystals", true},
         {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, "Not enough epic keys", true},
-        {ErrorEnum::NOT_ENOUGH_SCROLLS, "Not enough ", true},
+        {ErrorEnum::NOT_ENOUGH_SCROLLS, "Not enough scrolls", true},
         {ErrorEnum::ALREADY_PURCHASED, "You already have this.", false},
-        {ErrorEnum::ITEMS_MISMATCH, "Nothing was bought, and nothing was spent.", false},
+        {ErrorEnum::ITEMS_MISMATCH, "Nothing was bought, and you have paid nothing.", false},
     };
     const auto& box = *GameRegister::Get<Korvath::GUI::Popup::MessageBox>();
     for (const auto& [error, text, isToast] : cases) {

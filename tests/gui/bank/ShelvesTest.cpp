@@ -69,7 +69,7 @@ TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
     bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS:5; ENERGY:2", ""));
     EXPECT_TRUE(shown(LIST + "Starter"));
     EXPECT_EQ(text(LIST + "Starter/Title"), "Starter pack 2");
-    EXPECT_EQ(text(LIST + "Starter/Contents"), "Contains <b>Crystals X5, Energy X2</b>");
+    EXPECT_EQ(text(LIST + "Starter/Contents"), "Contains: <b>Crystals X5, Energy X2</b>");
     EXPECT_EQ(text(LIST + "Starter/Sale/Text"), "4x");
     bank().InitStarterOfferResource(nullptr);
     bank().InitStarterOfferResource(offer("qel.bundle.moon", "CREDITS:5", ""));
@@ -129,7 +129,7 @@ TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
     } CASES[] = {
         {"chest.gold.1", WithdrawKindEnum::CREDITS, AwardKindEnum::COINS, {}, "Coins", "", false, false, "54", "60"},
         {"chest.gold.1", WithdrawKindEnum::GOLD_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_GREAT,
-         "Throwing Knives", "Great", true, true, "60", ""},
+         "Throwing Knives", "Fine", true, true, "60", ""},
         {"chest.epic.1", WithdrawKindEnum::EPIC_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_EPIC,
          "Throwing Knives", "Epic", true, false, "2 / 1", ""},
         {"chest.epic.1", WithdrawKindEnum::NONE, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_ANCIENT,

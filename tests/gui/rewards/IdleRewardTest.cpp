@@ -25,7 +25,7 @@ struct IdleReward : HomeSession {
 TEST_F(IdleReward, GrowsUntilItIsTaken) {
     show(36000);
     const std::string before = time();
-    EXPECT_TRUE(before.starts_with("Gathered for 10 h 00 m")) << before;
+    EXPECT_TRUE(before.starts_with("Collected in 10 h 00 m")) << before;
     probe->run(2);
     EXPECT_NE(time(), before);
     const int32_t owned = profile().GetCoins(), told = coins();
@@ -37,9 +37,9 @@ TEST_F(IdleReward, GrowsUntilItIsTaken) {
     expectSameAsServer("the idle hours");
 
     show(90000);
-    EXPECT_TRUE(time().starts_with("Gathered for 12 h 00 m 00 s")) << time();
+    EXPECT_TRUE(time().starts_with("Collected in 12 h 00 m 00 s")) << time();
     probe->run(2);
-    EXPECT_TRUE(time().starts_with("Gathered for 12 h 00 m 00 s")) << "no more is kept";
+    EXPECT_TRUE(time().starts_with("Collected in 12 h 00 m 00 s")) << "no more is kept";
 }
 
 TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {

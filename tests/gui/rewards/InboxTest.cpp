@@ -38,7 +38,7 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     settle();
     EXPECT_EQ(text(BUTTON + std::string("/Badge/Text")), "3");
     show();
-    EXPECT_EQ(titles(), "New|Old|Welcome, hunter!|");
+    EXPECT_EQ(titles(), "New|Old|Welcome to the woods!|");
 
     ASSERT_TRUE(probe->tap(CONTENT + std::string("/Letter")));
     probe->run(0.4f);
@@ -77,11 +77,11 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         int gifts;
     } CASES[] = {
         {fifty, "", -90, 0, fifty, " 01 m", "-", 0},
-        {fifty + "y", "", -277'200, 30, fifty + "...", "3 d", "under a minute", 0},
-        {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "under a minute", 0},
-        {"short", "COINS:5;AXE:1", -20, 7260, "-", "under a minute", " 02 h", 2},
-        {"broken", "COINS", -20, 0, "broken", "under a minute", "-", 0},
-        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "under a minute", "-", 5},
+        {fifty + "y", "", -277'200, 30, fifty + "...", "3 d", "less than a minute", 0},
+        {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "less than a minute", 0},
+        {"short", "COINS:5;AXE:1", -20, 7260, "-", "less than a minute", " 02 h", 2},
+        {"broken", "COINS", -20, 0, "broken", "less than a minute", "-", 0},
+        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "less than a minute", "-", 5},
     };
     Korvath::Network::Controllers::InboxController::Letters letters = Quorvane::Empty{};
     for (const auto& wanted : CASES) {

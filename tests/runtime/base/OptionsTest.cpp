@@ -50,10 +50,10 @@ TEST(Options, AreRefusedWithAClearLine) {
     const std::pair<std::vector<const char*>, std::string> cases[] = {
         {{"--fast"}, "There is no option --fast; ./play --help lists them all."},
         {{"data"}, "There is no option data; ./play --help lists them all."},
-        {{"--data"}, "Write it as --data DIR."},
-        {{"--seed", "x"}, "Write it as --seed N."},
-        {{"--size", "540"}, "Write it as --size WxH."},
-        {{"--size", "0x5"}, "Write it as --size WxH."},
+        {{"--data"}, "This option needs a value: --data DIR"},
+        {{"--seed", "x"}, "This option needs a value: --seed N"},
+        {{"--size", "540"}, "This option needs a value: --size WxH"},
+        {{"--size", "0x5"}, "This option needs a value: --size WxH"},
         {{"--headless=1"}, "--headless takes no value."},
     };
     for (const auto& [arguments, message] : cases) {
