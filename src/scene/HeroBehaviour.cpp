@@ -64,7 +64,7 @@ void HeroBehaviour::UpdateState() {
 void HeroBehaviour::UpdateTarget() {
     if (hero->target && (!hero->target->active || hero->target->hidden)) hero->target = nullptr;
     if (!enemyScanner) return;
-    enemyScanner->targetLocked = hero->target && weapon && !weapon->HasAttacked() && !IsMoving();
+    enemyScanner->targetLocked = hero->target && IsWeaponActive() && !weapon->HasAttacked() && !IsMoving();
     if (enemyScanner->targetLocked) return;
     const auto* selected = enemyScanner->GetSelected();
     auto* view = selected ? selected->target->get<AiCreatureBehaviour>() : nullptr;
@@ -89,6 +89,7 @@ void HeroBehaviour::UpdateSkills() {
         if (heroAnimController) heroAnimController->HandleAttackSeq();
     }
     weapon->Update(dTime);
+    weapon->UpdateCooldown(dTime);
     if (hero->weaponFeature) hero->weaponFeature->Update(dTime);
     if (isMeleeWeapon) return;
     if (weapon->IsDeactivationFrame())

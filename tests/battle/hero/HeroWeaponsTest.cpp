@@ -8,6 +8,7 @@
 #include "battle/hero/PhantomWeaponSkill.h"
 #include "battle/missiles/MissileComponent.h"
 #include "scene/Navigation.h"
+#include "scene/controls/EnemyScanner.h"
 
 namespace {
 
@@ -119,6 +120,30 @@ TEST_F(HeroBattle, ABladePutsTheHerosEffectsOnAllWhomItHits) {
     EXPECT_TRUE(foe.stunned);
     EXPECT_TRUE(beside.stunned);
     EXPECT_FALSE(behind.stunned);
+}
+
+TEST_F(HeroBattle, ABladeTurnsToWhoComesNearWhileItsTargetIsOutOfReach) {
+    heroObject.add<Korvath::Controls::Scan::EnemyScanner>();
+    SkillDef def = skillDef("Heroic.HeroMeleeSkill");
+    def.range = 1;
+    wield<HeroMeleeSkill>(def);
+    play(0.1f);
+    ASSERT_EQ(hero.target, &foe);
+    const AiCreature& near = addMonster(1, 0);
+    play(0.1f);
+    EXPECT_EQ(hero.target, &near);
+    EXPECT_TRUE(heroView.IsWeaponActive());
+}
+
+TEST_F(HeroBattle, AWeaponThatMustCoolDownStrikesAgainAfterwards) {
+    SkillDef def = skillDef("Heroic.HeroMeleeSkill");
+    def.range = 3;
+    def.cooldownTime = 0.5f;
+    wield<HeroMeleeSkill>(def);
+    play(1.8f);
+    EXPECT_EQ(hits.size(), 1u);
+    play(0.4f);
+    EXPECT_EQ(hits.size(), 2u);
 }
 
 TEST_F(Thrower, CallsAsManyPhantomBladesAsItMay) {
