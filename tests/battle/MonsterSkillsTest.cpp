@@ -104,12 +104,17 @@ TEST_F(MonsterSkills, SpinAcrossTheArenaAndBackAtAnyFrameRate) {
     EXPECT_NEAR(reached[0], -4 + 0.2 * 0.3 * 60, 0.35);
     EXPECT_NEAR(reached[0], reached[1], 0.35);
 
-    put(monster, 0, -4);
-    whirl.Start();
-    double farthest = -4;
-    until([&] { return farthest = std::max(farthest, monster.pos.z), !whirl.IsActive(); });
-    EXPECT_GT(farthest, 4);
-    EXPECT_LT(monster.pos.z, -4);  // turned once, over at the second edge
+    for (const char* params : {"{}", R"({"stopRange": 1.2})"}) {
+        def.customParams = Runtime::parseJson(params);
+        Skill& way = giveAttack(monster, def);
+        put(monster, 0, -4);
+        way.Start();
+        double farthest = -4;
+        until([&] { return farthest = std::max(farthest, monster.pos.z), !way.IsActive(); });
+        EXPECT_GT(farthest, 4) << params;
+        EXPECT_LT(monster.pos.z, -4) << params;  // turned once, over at the second edge
+        EXPECT_FALSE(way.IsActive()) << params;
+    }
     EXPECT_GT(lost(), 0);
 }
 
@@ -517,6 +522,8 @@ TEST_F(Auras, GrowFasterWithEveryDeath) {
 TEST_F(Auras, JoinEveryPairByOneBeam) {
     kill(*game.creatures[1]);
     AiCreature* linked[] = {&monster, &addMonster(2, 0), &addMonster(-2, 0)};
+    SceneObject& late = linked[2]->behaviour->object();
+    late.setActive(false);  // behind a portal
     for (AiCreature* one : linked) givePassive(*one, skillDef("DamageLinkSkill"));
     const auto beams = [] {
         int count = 0;
@@ -524,6 +531,9 @@ TEST_F(Auras, JoinEveryPairByOneBeam) {
             count += o->get<LinkEffect>() != nullptr;
         return count;
     };
+    play(0.1f);
+    EXPECT_EQ(beams(), 1);
+    late.setActive(true);
     play(0.1f);
     EXPECT_EQ(beams(), 3);
     kill(*linked[1]);

@@ -37,9 +37,10 @@ public:
 private:
     static constexpr float BeamHeight = 1;
 
-    // Not linked yet, neither from here nor from there.
+    // Not linked yet, neither from here nor from there. Who still waits behind a portal is linked once he steps out.
     bool IsFree(const AiCreature& creature) const {
-        if (&creature == &owner || !creature.active || !creature.behaviour || links.contains(&creature)) return false;
+        if (&creature == &owner || !creature.active || links.contains(&creature)) return false;
+        if (!creature.behaviour || !creature.behaviour->object().active()) return false;
         const auto same = creature.GetSkillsById(def.id);
         const auto* other = same.empty() ? nullptr : dynamic_cast<const DamageLinkSkill*>(same.front());
         return !other || !other->IsLinkedTo(owner.behaviour->object());

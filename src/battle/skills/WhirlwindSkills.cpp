@@ -23,6 +23,7 @@ public:
     WhirlwindChargeSkill(const SkillDef& def, Creature& owner) : TargetedWeaponSkill(def, owner) {
         RequireAiView();
         PARAMS.Read(def.customParams, *this);
+        stopRange = std::max(stopRange, Beyond);  // a nearer point lies in the wall
     }
 
     void Start() override {
@@ -57,7 +58,7 @@ private:
     static constexpr float FramesPerSecond = 60;  // "chargeSpeed" counts units a frame of these
     static constexpr int32_t Endless = -1;
     static constexpr double RayLength = 100;
-    static constexpr double Beyond = 2;
+    static constexpr float Beyond = 2;
     static constexpr double Allowance = 0.1;  // at the edge it stands just as far off as the usual "stopRange"
 
     // Where the ground ends in the target's direction, seen from the middle of the arena.
