@@ -103,7 +103,7 @@ void SimpleNavigation::InstantMove(Vector3 offset) {
     const Vector3 next{place.x + offset.x, 0, place.z + offset.z};
     if (!CanReachPoint(next)) return;
     object().setPosition(next);
-    agent->Place(next.x, next.z);
+    if (agent) agent->Place(next.x, next.z);  // there is none before the first frame
 }
 
 void SimpleNavigation::MoveToTarget() {

@@ -73,9 +73,10 @@ TEST_F(Ways, WaitWhileTheirWalkerIsHeld) {
 }
 
 TEST_F(Ways, OfFlyersStayInTheWalkArea) {
-    AiCreature& bird = addMonster(4, 0, walker(true));
-    play(0.05f);
+    AiCreature& bird = addMonster(3.5, 0, walker(true));
     auto& way = *bird.navigation;
+    way.InstantMove({0.5f, 0, 0});  // pushed before its first frame
+    play(0.05f);
     way.SetTargetPoint({6, 0, 0});
     EXPECT_TRUE(way.IsNearTarget());
     way.InstantMove({2, 0, 0});
