@@ -5,6 +5,7 @@
 #include "battle/CreatureDef.h"
 #include "battle/skills/SkillDef.h"
 #include "data/HeroParams.h"
+#include "game/config/Cfg.h"
 #include "game/config/ChapterParams.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
@@ -57,6 +58,23 @@ TEST_F(DesignedStrength, ChaptersGetHarderButNoWall) {
                 if (skill->damage == Drund::Skills::SkillDef().damage) continue;  // its class brings its own
                 const float share = static_cast<float>(skill->damage) * level.enemyDamageModifier / health;
                 EXPECT_TRUE(share > 0.12f && share < 0.235f) << place << " takes " << share << " of the hero's health";
+            }
+        }
+    }
+}
+
+TEST_F(DesignedStrength, AWallOfFlamesCrossesTheWholeArenaOfItsBossAtAnySpeed) {
+    constexpr float ROWS = 14;
+    for (const auto* scene : manager.GetScenes()) {
+        const auto level = LevelParams::FromProgress(scene->stages, ChapterParams::FromSceneResource(*scene));
+        for (const auto& [id, creature] : repository.GetCreatures()) {
+            if (!creature->isBoss || creature->chapter != scene->chapterNumber) continue;
+            for (const auto& skill : creature->skillDefs) {
+                if (!skill->skillType.ends_with("DamageZonesWallSkill")) continue;
+                const float moveDelay = Korvath::Game::Config::Cfg::GetFloat(skill->customParams, "moveDelay");
+                EXPECT_GT(skill->totalTime / level.enemyAttackSpeedModifier,
+                          skill->attackTimeStamps.front() + (ROWS - 1) * moveDelay)
+                    << creature->templateName;
             }
         }
     }
