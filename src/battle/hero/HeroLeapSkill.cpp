@@ -89,6 +89,7 @@ void HeroLeapSkill::OnChargeFaded() { GameRegister::Get<TargetMarker>()->HideMar
 
 void HeroLeapSkill::Update(float dTime) {
     ChargingPassiveHeroSkill::Update(dTime);
+    if (!isLeaping) hero.SetImmune(Creature::Immunity::Leap, false);  // the evasion has begun by now
     if (charged) ShowMarker();
 }
 
@@ -206,7 +207,6 @@ void HeroLeapSkill::PlayStrikeSound() const {
 void HeroLeapSkill::LeaveLeap() {
     if (!isLeaping) return;
     isLeaping = false;
-    hero.SetImmune(Creature::Immunity::Leap, false);
     if (auto* view = hero.HeroBehaviour()) view->SetObstacleAvoidance(true);
     if (auto* runner = Stage().levelRunner) runner->ActivateControls();
     if (hero.navigation) hero.navigation->ClearTarget();
@@ -223,7 +223,10 @@ void HeroLeapSkill::AddLandingEffects() {
 
 // From outside in mid-air: nobody lands, nobody is struck.
 void HeroLeapSkill::Halt() {
-    if (isLeaping && hero.behaviour) Runtime::killTweens(hero.behaviour->object());
+    if (isLeaping) {
+        hero.SetImmune(Creature::Immunity::Leap, false);
+        if (hero.behaviour) Runtime::killTweens(hero.behaviour->object());
+    }
     LeaveLeap();
     ChargingPassiveHeroSkill::Halt();
 }

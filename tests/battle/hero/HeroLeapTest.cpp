@@ -73,6 +73,19 @@ TEST_F(Leaper, ChargesOnlyBeyondHisWeaponAndWithinHisLeap) {
     }
 }
 
+TEST_F(Leaper, IsProtectedInEveryFrameUntilHisEvasionEnds) {
+    run(0.9f);
+    bool evaded = false;
+    for (float played = 0; played < 0.6f; played += Runtime::Probe::FRAME) {
+        frame();
+        const bool evades = hero.effects->HasEffect("LeapEvasion");
+        EXPECT_TRUE(hero.immune() || evades) << played;
+        evaded |= evades;
+    }
+    EXPECT_TRUE(evaded);
+    EXPECT_FALSE(hero.immune());
+}
+
 TEST_F(Leaper, StrikesNobodyWhenStoppedInMidAir) {
     run(0.9f);
     leap().Halt();
