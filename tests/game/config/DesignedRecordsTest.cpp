@@ -15,6 +15,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
+#include "scene/hazards/DamageZones.h"
 #include "scene/makers/CreatureMaker.h"
 
 using namespace Korvath::Game::Config;
@@ -53,6 +54,8 @@ protected:
     void checkMissile(const SkillDef& skill);
     void checkSkill(const SkillDef& skill);
     void checkTiming(const SkillDef& skill);
+    void checkHeard(const SkillDef& skill);
+    void checkStrikeIsHeard(const std::string& zone);
     void checkCreature(const CreatureDef& creature);
     void checkMinion(int32_t id);
 
@@ -121,13 +124,35 @@ void DesignedRecords::checkTiming(const SkillDef& skill) {
            format("{0}: its last time stamp lies above 0.6 of totalTime", skill.skillType));
 }
 
+void DesignedRecords::checkHeard(const SkillDef& skill) {
+    using Korvath::Model::Common::SoundKey;
+    const bool jumps = isNamed(skill, "JumpSkill") || isNamed(skill, "JumpAndShootSkill");
+    const std::tuple<SoundKey, bool, std::string_view> moments[] = {
+        {SoundKey::Exploded, skill.missileDef && !std::isnan(skill.missileDef->damageRadius), "explodes"},
+        {SoundKey::HitWall, isNamed(skill, "Heroic.HeroWeaponSkill"), "bounces off walls"},
+        {SoundKey::JumpStart, jumps, "jumps"},
+        {SoundKey::JumpEnd, jumps, "lands"}};
+    for (const auto& [key, happens, doing] : moments)
+        expect(!happens || skill.sounds.contains(key), format("{0} {1} in silence", skill.skillType, doing));
+}
+
 void DesignedRecords::checkSkill(const SkillDef& skill) {
     checkParams(skill.skillType, skill.customParams);
     checkMissile(skill);
     checkTiming(skill);
+    checkHeard(skill);
     expectSounds(skill);
     if (isNamed(skill, "SummonSkill"))
         expect(Cfg::GetInt(skill.customParams, "limit", -1) > 0, "a summoner needs a limit");
+}
+
+void DesignedRecords::checkStrikeIsHeard(const std::string& zone) {
+    const auto* source = Runtime::Resources::objectTemplate("Prefabs/Missiles/" + zone);
+    if (!source) return;
+    Runtime::SceneObject& copy = Runtime::copy(*source);
+    const auto* strike = copy.get<Korvath::Game::Behaviours::Obstacles::DelayedDamageZone>();
+    expect(strike && sounds.contains(strike->sound), zone + " strikes in silence");
+    copy.destroy();
 }
 
 void DesignedRecords::checkCreature(const CreatureDef& creature) {
@@ -213,6 +238,8 @@ TEST_F(DesignedRecords, EveryAmuletHasItsSkill) {
         checkParams((*skill)->skillType, (*skill)->customParams);
         expectSounds(**skill);
         expect((*skill)->requiredCharge > 0, "it needs no charge");
+        for (const auto& [key, value] : (*skill)->customParams.toMap())
+            if (key == "meteorsPrefabName" || key == "shardsPrefabName") checkStrikeIsHeard(value.toText());
     });
 }
 
