@@ -31,13 +31,14 @@ const std::map<std::string, std::vector<Mode>> struck{
     {"wood", {{1, 1, 1}, {2.57f, 0.5f, 0.5f}, {4.95f, 0.25f, 0.25f}}},
     {"glass", {{1, 1, 1}, {2.32f, 0.6f, 0.7f}, {4.25f, 0.35f, 0.4f}, {6.63f, 0.15f, 0.25f}}}};
 
+bool isNoise(const std::string& shape) { return shape == "hiss" || shape == "rumble" || shape == "crackle"; }
+
 void add(Samples& out, const Tone& tone, Random& random) {
     const size_t first = at(tone.start), count = at(tone.length);
     const auto vowel = vowels.find(tone.shape);
     const auto body = struck.find(tone.shape);
-    const bool noise = tone.shape == "hiss" || tone.shape == "rumble" || tone.shape == "crackle";
-    if (!noise && vowel == vowels.end() && body == struck.end() && tone.shape != "thump" && tone.shape != "tone")
-        throw std::runtime_error("no tone is called \"" + tone.shape + "\"");
+    const bool noise = isNoise(tone.shape);
+    if (!isShape(tone.shape)) throw std::runtime_error("no tone is called \"" + tone.shape + "\"");
     std::uniform_real_distribution<float> hiss(-1, 1);
     float phase = 0, low = 0, band = 0, wobble = 0;
     for (size_t i = 0; i < count && first + i < out.size(); ++i) {
@@ -167,6 +168,10 @@ void trim(Stereo& sound) {
 }
 
 }  // namespace
+
+bool isShape(const std::string& name) {
+    return isNoise(name) || vowels.contains(name) || struck.contains(name) || name == "thump" || name == "tone";
+}
 
 std::vector<Effect> readEffects(const std::string& table) {
     std::vector<Effect> effects;

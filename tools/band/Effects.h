@@ -12,6 +12,7 @@ struct Effect {
     std::string tones;
 };
 
+bool isShape(const std::string& name);  // what a tone can be without an instrument
 std::vector<Effect> readEffects(const std::string& table);
 Stereo makeTake(const Effect& effect, int take, Orchestra& orchestra);
 

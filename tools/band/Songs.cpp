@@ -188,7 +188,7 @@ Stereo mix(const Orchestra& orchestra, const std::map<std::string, int>& seats, 
         const float share = orchestra.find(who)->room;
         const Stereo& track = tracks.at(channel);
         // Soundfonts are uneven. What clicks now and then counts by its loudest moment.
-        const float gain = gainOf(levels[who] - 26 - std::max(loudness(track), loudest(track) - 9));
+        const float gain = gainOf(levels[who] - 26 - std::max(loudness(track), loudest(track) - 6));
         for (size_t i = 0; i < track.size(); ++i) {
             const float left = track.left[i] * gain, right = track.right[i] * gain;
             mixed.left[i % end] += left, mixed.right[i % end] += right;

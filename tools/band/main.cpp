@@ -46,8 +46,15 @@ private:
     std::mutex adding;
 };
 
+void requireOwnNames(const Instruments& instruments) {
+    for (const auto& [name, who] : instruments)
+        if (isShape(name))
+            throw std::runtime_error("the instrument \"" + name + "\" needs another name than the shape");
+}
+
 void play(char** arguments) {
     const Instruments instruments = readInstruments(arguments[1]);
+    requireOwnNames(instruments);
     const auto effects = readEffects(arguments[2]);
     const Songs songs = readSongs(arguments[3]);
     const std::string font = arguments[4];

@@ -18,8 +18,8 @@ namespace Runtime::Mixer {
 namespace {
 
 constexpr int RATE = 44100, BUFFER = 1024;
-constexpr int FADE_OUT = 400, FADE_IN = 600;  // milliseconds
-constexpr float CEILING = 0.89f;              // -1 dB
+constexpr int FADE_OUT = 400, FADE_IN = 40;  // milliseconds: the first beat is heard
+constexpr float CEILING = 0.89f;             // -1 dB
 
 bool opened = false, tried = false;
 Mix_Music* music = nullptr;
