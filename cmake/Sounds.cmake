@@ -10,9 +10,10 @@ target_link_libraries(band PRIVATE PkgConfig::BAND)
 set(SOUND_TABLES ${CMAKE_SOURCE_DIR}/assets/design/instruments.tsv ${CMAKE_SOURCE_DIR}/assets/design/sounds.tsv
     ${CMAKE_SOURCE_DIR}/assets/design/songs.tsv)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/sounds.stamp
-    COMMAND band ${SOUND_TABLES} ${SOUNDFONT} ${CMAKE_BINARY_DIR}/assets/sounds
+    COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/sounds.py $<TARGET_FILE:band> ${CMAKE_SOURCE_DIR}/assets/design
+        ${SOUNDFONT} ${CMAKE_BINARY_DIR}/assets/sounds
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/sounds.stamp
-    DEPENDS band ${SOUND_TABLES}
+    DEPENDS band ${CMAKE_SOURCE_DIR}/tools/sounds.py ${CMAKE_SOURCE_DIR}/tools/kept.py ${SOUND_TABLES}
     COMMENT "Playing sounds and songs" VERBATIM)
 add_custom_target(korvath-sounds ALL DEPENDS ${CMAKE_BINARY_DIR}/sounds.stamp)
 add_dependencies(korvath-game korvath-sounds)

@@ -2,6 +2,7 @@
 
 ASSETS is the folder that the build has laid out. A picture is taken again when anything that its scene names has
 changed, or anything about the heroes."""
+import concurrent.futures
 import hashlib
 import json
 import os
@@ -11,9 +12,11 @@ import subprocess
 import sys
 import zlib
 
+import kept
 from tables import Table
 
 DUSK = (0x17, 0x1B, 0x30, 0xFF)
+CAMERA = pathlib.Path(__file__).parent.parent / "src/runtime/drawing"
 PLACES = ("", "photographs/", "Meshes/", "clips/")
 
 
@@ -97,39 +100,41 @@ def round_off(picture, radius):
     write(picture, rows)
 
 
-def taken(program, row, source, picture, assets):
-    made = picture.with_suffix(".new.png")
-    order = [program, "--screenshot", made, "--size", row["size"], "--scene", source, "--assets", assets,
-             "--data", assets.parent / "photographer"]
+def photograph(program, row, source, picture, assets):
+    order = [program, "--screenshot", picture, "--size", row["size"], "--scene", source, "--assets", assets,
+             "--data", assets.parent / "photographer" / row["picture"]]
+    subprocess.run(order, check=True, timeout=300, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
+    if int(row["corner"]):
+        round_off(picture, int(row["corner"]))
+
+
+def take(program, row, assets):
+    source = assets / "photographs" / f"{row['scene']}.json"
+    picture = assets / row["folder"] / f"{row['picture']}.png"
+    mark = assets.parent / f"{row['picture']}.photograph"
+    shown = fingerprint(row, source, assets)
+
+    def state():  # icons are drawn anew over it when their table changes
+        return shown + kept.key(picture)
+
+    if mark.exists() and picture.exists() and mark.read_text() == state():
+        return
+    picture.parent.mkdir(parents=True, exist_ok=True)
     try:
-        subprocess.run(order, check=True, timeout=300, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
-        if int(row["corner"]):
-            round_off(made, int(row["corner"]))
-        made.replace(picture)
-        return True
+        kept.fill(picture.parent, kept.key(shown, *sorted(CAMERA.iterdir())),
+                  lambda new: photograph(program, row, source, new / picture.name, assets))
+        mark.write_text(state())
     except (OSError, subprocess.SubprocessError) as error:
         print(f"No photograph of {row['picture']}: {error}")
         if not picture.exists():
             width, height = map(int, row["size"].split("x"))
             write(picture, [bytes(DUSK) * width] * height)
-        return False
 
 
 def main():
     program, assets = (pathlib.Path(each).resolve() for each in sys.argv[1:])
-    for row in Table(assets / "design/photographs.tsv").rows:
-        source = assets / "photographs" / f"{row['scene']}.json"
-        picture = assets / row["folder"] / f"{row['picture']}.png"
-        mark = assets.parent / f"{row['picture']}.photograph"
-
-        def state():  # icons are drawn anew over it when their table changes
-            return fingerprint(row, source, assets) + hashlib.sha256(picture.read_bytes()).hexdigest()
-
-        if mark.exists() and picture.exists() and mark.read_text() == state():
-            continue
-        picture.parent.mkdir(parents=True, exist_ok=True)
-        if taken(program, row, source, picture, assets):
-            mark.write_text(state())
+    with concurrent.futures.ThreadPoolExecutor() as pool:
+        list(pool.map(lambda row: take(program, row, assets), Table(assets / "design/photographs.tsv")))
 
 
 main()

@@ -36,7 +36,7 @@ int keyOf(const std::string& note) {
     return key;
 }
 
-Orchestra::Orchestra(const std::string& font, const Instruments& instruments) : instruments(instruments) {
+void Orchestra::gather() {
     settings = new_fluid_settings();
     fluid_settings_setnum(settings, "synth.sample-rate", RATE);
     fluid_settings_setnum(settings, "synth.gain", 0.5);
@@ -61,6 +61,7 @@ const Instrument* Orchestra::find(const std::string& name) const {
 }
 
 void Orchestra::seat(int channel, const Instrument& who) {
+    if (!synth) gather();
     fluid_synth_set_channel_type(synth, channel, who.drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
     fluid_synth_bank_select(synth, channel, who.drums ? 128 : who.program / 1000);
     fluid_synth_program_change(synth, channel, who.program % 1000);

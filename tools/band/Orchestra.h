@@ -29,10 +29,10 @@ struct Event {
     float bend = 0;
 };
 
-// One for each thread.
+// It reads the soundfont when the first instrument takes its seat.
 class Orchestra {
 public:
-    Orchestra(const std::string& font, const Instruments& instruments);
+    Orchestra(const std::string& font, const Instruments& instruments) : font(font), instruments(instruments) {}
     ~Orchestra();
     Orchestra(const Orchestra&) = delete;
     Orchestra& operator=(const Orchestra&) = delete;
@@ -42,9 +42,12 @@ public:
     std::map<int, Stereo> play(std::vector<Event> events, size_t length);  // a track for each channel
 
 private:
+    void gather();
+
+    const std::string font;
     const Instruments& instruments;
-    fluid_settings_t* settings;
-    fluid_synth_t* synth;
+    fluid_settings_t* settings = nullptr;
+    fluid_synth_t* synth = nullptr;
 };
 
 }  // namespace Band

@@ -1,13 +1,9 @@
-// Makes the game's sounds and songs from three tables:
-//   band instruments.tsv sounds.tsv songs.tsv SOUNDFONT FOLDER
+// Plays sounds and songs from three tables:
+//   band instruments.tsv sounds.tsv songs.tsv SOUNDFONT FOLDER NAME...
 #include <malloc.h>
 
-#include <atomic>
 #include <fstream>
-#include <functional>
-#include <future>
 #include <iostream>
-#include <mutex>
 #include <stdexcept>
 
 #include "Effects.h"
@@ -16,35 +12,20 @@
 namespace Band {
 namespace {
 
-constexpr int THREADS = 3;
+// What the game must know of a sound without opening its file.
+void note(const std::filesystem::path& file, const Stereo& sound, int takes, float loudness) {
+    std::ofstream out(file);
+    out << "{\"seconds\": " << static_cast<double>(sound.size()) / RATE << ", \"takes\": " << takes
+        << ", \"loudness\": " << loudness << "}\n";
+}
 
-// What the game must know of each sound without opening its file: "sounds.json".
-class Index {
-public:
-    void add(const std::string& name, size_t samples, int takes, float loudness) {
-        const std::lock_guard lock(adding);
-        made[name] = {static_cast<double>(samples) / RATE, takes, loudness};
+void play(const Effect& effect, Orchestra& orchestra, const std::filesystem::path& folder) {
+    for (int take = 0; take < effect.takes; ++take) {
+        const Stereo sound = makeTake(effect, take, orchestra);
+        if (take == 0) note(folder / (effect.name + ".json"), sound, effect.takes, effect.loudness);
+        write(folder / (effect.name + (take == 0 ? "" : "~" + std::to_string(take + 1)) + ".wav"), sound, false);
     }
-    void write(const std::filesystem::path& file) const {
-        std::ofstream out(file);
-        const char* before = "{\n";
-        for (const auto& [name, what] : made) {
-            out << before << "  \"" << name << "\": {\"seconds\": " << what.seconds << ", \"takes\": " << what.takes
-                << ", \"loudness\": " << what.loudness << "}";
-            before = ",\n";
-        }
-        out << "\n}\n";
-    }
-
-private:
-    struct Made {
-        double seconds;
-        int takes;
-        float loudness;
-    };
-    std::map<std::string, Made> made;
-    std::mutex adding;
-};
+}
 
 void requireOwnNames(const Instruments& instruments) {
     for (const auto& [name, who] : instruments)
@@ -57,49 +38,27 @@ void play(char** arguments) {
     requireOwnNames(instruments);
     const auto effects = readEffects(arguments[2]);
     const Songs songs = readSongs(arguments[3]);
-    const std::string font = arguments[4];
+    Orchestra orchestra(arguments[4], instruments);
     const std::filesystem::path folder = arguments[5];
-    std::filesystem::create_directories(folder);
-    Index index;
-
-    // The longest work first.
-    std::vector<std::function<void(Orchestra&)>> work;
-    for (const auto& [name, song] : songs)
-        work.emplace_back([&](Orchestra& orchestra) {
-            try {
-                const Stereo sound = perform(name, song, orchestra);
-                index.add(name, sound.size(), 1, SONGS);
-                write(folder / (name + ".ogg"), sound, true);
-            } catch (const std::exception& problem) {
-                throw std::runtime_error(name + ": " + problem.what());
+    for (char** name = arguments + 6; *name; ++name) try {
+            if (const auto song = songs.find(*name); song != songs.end()) {
+                const Stereo sound = perform(*name, song->second, orchestra);
+                note(folder / (song->first + ".json"), sound, 1, SONGS);
+                write(folder / (song->first + ".ogg"), sound, true);
             }
-        });
-    for (const Effect& effect : effects)
-        for (int take = 0; take < effect.takes; ++take)
-            work.emplace_back([&, take](Orchestra& orchestra) {
-                const Stereo sound = makeTake(effect, take, orchestra);
-                if (take == 0) index.add(effect.name, sound.size(), effect.takes, effect.loudness);
-                write(folder / (effect.name + (take == 0 ? "" : "~" + std::to_string(take + 1)) + ".wav"), sound,
-                      false);
-            });
-
-    std::atomic<size_t> next = 0;
-    std::vector<std::future<void>> workers;
-    for (int i = 0; i < THREADS; ++i)
-        workers.push_back(std::async(std::launch::async, [&] {
-            Orchestra orchestra(font, instruments);
-            for (size_t piece = next++; piece < work.size(); piece = next++) work[piece](orchestra);
-        }));
-    for (auto& worker : workers) worker.get();
-    index.write(folder / "sounds.json");
+            for (const Effect& effect : effects)
+                if (effect.name == *name) play(effect, orchestra, folder);
+        } catch (const std::exception& problem) {
+            throw std::runtime_error(std::string(*name) + ": " + problem.what());
+        }
 }
 
 }  // namespace
 }  // namespace Band
 
 int main(int count, char** arguments) {
-    if (count != 6) {
-        std::cerr << "band instruments.tsv sounds.tsv songs.tsv SOUNDFONT FOLDER\n";
+    if (count < 7) {
+        std::cerr << "band instruments.tsv sounds.tsv songs.tsv SOUNDFONT FOLDER NAME...\n";
         return 2;
     }
     mallopt(M_MMAP_THRESHOLD, 1 << 30);  // much is asked for and given back
