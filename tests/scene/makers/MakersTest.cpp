@@ -39,6 +39,15 @@ TEST_F(MakersTest, FlyersNeedNoWalker) {
     EXPECT_NEAR(bee.behaviour->object().child("Model")->position().y, 1, 0.01);
 }
 
+TEST_F(MakersTest, TheCapsuleGoesAlongWithABodyThatLiesAhead) {
+    CreatureDef def = ramling();
+    def.templateName = "Drummer";
+    def.chapter = 3;
+    const SceneObject& drummer = maker.CreateMonster(def, 0, 3);
+    play(0.1f);
+    EXPECT_NEAR(drummer.get<Runtime::CapsuleCollider>()->center.z, -0.2f, 0.02f) << "it looks at the hero";
+}
+
 TEST_F(MakersTest, APooledMonsterBeginsAfresh) {
     creaturePool.CreatePool("Prefabs/Creatures/Chapter1/Ramling", 1);
     const CreatureDef def = ramling();
