@@ -8,6 +8,7 @@
 #include "runtime/widgets/Rectangle.h"
 #include "scene/ColliderAdjuster.h"
 #include "scene/FloatingText.h"
+#include "scene/visuals/GivesWayToTarget.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -71,6 +72,19 @@ TEST_F(OverCreatures, TheBarFollowsTheHitPoints) {
     EXPECT_EQ(width("Fill"), 0);
     play(0.1f);
     EXPECT_FALSE(bar.active());
+}
+
+TEST_F(OverCreatures, TheHerosBarGivesWayToWhomHeFightsRightBehindHim) {
+    SceneObject& bar = Runtime::Scene::create("Bar");
+    bar.setParent(&heroObject);
+    bar.add<Korvath::Game::Scene::Effects::GivesWayToTarget>().otherPlace = {0, 0, -1};
+    auto& monster = addMonster(0, 1);
+    hero.target = &monster;
+    for (const auto& [place, barPlace] : {std::pair{1.0f, -1.0f}, {-1.0f, 0.0f}, {4.0f, 0.0f}}) {
+        viewOf(monster).object().setPosition({0, 0, place});
+        play(1);
+        EXPECT_NEAR(bar.localPosition().z, barPlace, 0.01f) << place;
+    }
 }
 
 TEST_F(OverCreatures, ACapsuleFollowsATurningBody) {

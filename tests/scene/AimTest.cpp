@@ -1,7 +1,10 @@
 #include "../battle/Battle.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
+#include "runtime/scene/Resources.h"
 #include "scene/controls/EnemyScanner.h"
+#include "scene/controls/TargetMarker.h"
 
 namespace {
 
@@ -97,6 +100,18 @@ TEST_F(Aim, PutsACircleUnderTheTargetThatGoesWithTheScanner) {
     play(0.1f);
     EXPECT_FALSE(Runtime::Scene::find("SelectionCircle"));
     EXPECT_EQ(lines("SelectionCircle"), 0);
+}
+
+TEST_F(Aim, AboveTheBarOfWhomTheLeapWillHitStandsAnArrow) {
+    SceneObject& body = viewOf(add(0, 4)).object();
+    const SceneObject& bar = copy(*Runtime::Resources::objectTemplate("Prefabs/BattleUi/HealthBar"), {.parent = &body});
+    Korvath::Controls::Scan::TargetMarker marker;
+    marker.ShowMarker(body);
+    const auto* arrow = body.children().back()->below<Runtime::MeshRenderer>();
+    ASSERT_TRUE(arrow);
+    const Runtime::Vector3 way = bar.rotation().inverse() * (arrow->object().position() - bar.position());
+    EXPECT_GT(way.y, 0.3f) << "as the camera sees it";
+    EXPECT_NEAR(way.x, 0, 0.01f);
 }
 
 }  // namespace

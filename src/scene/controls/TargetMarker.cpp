@@ -1,5 +1,6 @@
 #include "scene/controls/TargetMarker.h"
 
+#include "gui/battle/HealthBar.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
 
@@ -16,6 +17,9 @@ void TargetMarker::ShowMarker(Runtime::SceneObject& target) {
     marker->setActive(true);
     marker->setParent(&target);
     marker->setPosition({place.x, HEIGHT, place.z});
+    Runtime::SceneObject* arrow = marker->child("OverBar");
+    const auto* bar = target.below<GUI::Scene::HealthBar>(true);
+    if (arrow && bar) arrow->setPosition(bar->object().position());  // small or large, it isn't hidden
 }
 
 void TargetMarker::HideMarker() {

@@ -1,0 +1,40 @@
+#include "scene/visuals/GivesWayToTarget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/Hero.h"
+#include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Fields.h"
+#include "runtime/scene/SceneObject.h"
+#include "scene/HeroBehaviour.h"
+
+namespace Korvath::Game::Scene::Effects {
+
+static const Runtime::Registered<Runtime::Component(), GivesWayToTarget> registered;
+
+void GivesWayToTarget::describe(Runtime::Fields& fields) { fields.value("otherPlace", otherPlace); }
+
+void GivesWayToTarget::onStarted() { ownPlace = object().localPosition(); }
+
+void GivesWayToTarget::onFrame() {
+    constexpr float SPEED = 12;
+    aside = IsTargetCovered();
+    const float share = std::min(SPEED * Runtime::Time::delta(), 1.0f);
+    object().setLocalPosition(mix(object().localPosition(), aside ? otherPlace : ownPlace, share));
+}
+
+// Once aside, it stays there for a little more, or it would tremble at the edge.
+bool GivesWayToTarget::IsTargetCovered() const {
+    constexpr double BEHIND = 0.3, DEPTH = 1.8, WIDTH = 1, MORE = 0.3;
+    const auto* view = object().parent() ? object().parent()->get<::Client::Engine::HeroBehaviour>() : nullptr;
+    const auto* target = view && view->hero ? view->hero->target : nullptr;
+    if (!target) return false;
+    const double more = aside ? MORE : 0;
+    const double behind = target->pos.z - view->hero->pos.z;
+    return behind > BEHIND - more && behind < DEPTH + target->radius + more &&
+           std::abs(target->pos.x - view->hero->pos.x) < WIDTH + target->radius + more;
+}
+
+}  // namespace Korvath::Game::Scene::Effects
