@@ -226,6 +226,9 @@ Songs readSongs(const std::string& table) {
     return songs;
 }
 
+// Notes that ring alone stay below the hero's pain.
+constexpr float LOUDEST_NOTE = 0.3f;
+
 Stereo perform(const std::string& name, const Song& song, Orchestra& orchestra) {
     Random random(static_cast<unsigned>(std::accumulate(name.begin(), name.end(), 1)));
     std::map<std::string, float> levels;  // of an instrument's loudest line
@@ -253,8 +256,10 @@ Stereo perform(const std::string& name, const Song& song, Orchestra& orchestra) 
     const size_t end = at(start * song.beat);
     for (const auto& [who, channel] : seats) orchestra.seat(channel, *orchestra.find(who));
     Stereo mixed = mix(orchestra, seats, orchestra.play(events, end + at(7)), levels, end, song.room);
-    mixed.amplify(gainOf(SONGS - loudness(mixed)));
-    limit(mixed, 0.8f, true);
+    const auto bringToLoudness = [&mixed] { mixed.amplify(gainOf(SONGS - loudness(mixed))); };
+    bringToLoudness();
+    limit(mixed, LOUDEST_NOTE, true);
+    bringToLoudness();
     return mixed;
 }
 
