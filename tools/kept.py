@@ -2,6 +2,7 @@
 
 tools/kept.py FOLDER FILE... -- COMMAND... fills FOLDER with what the command writes into the folder "{}", or wrote when
 the files were the same."""
+import contextlib
 import hashlib
 import os
 import pathlib
@@ -26,8 +27,9 @@ def key(*parts):
 
 def forget_unused():
     for folder in PLACE.iterdir():
-        if folder.stat().st_mtime < time.time() - UNUSED:
-            shutil.rmtree(folder, ignore_errors=True)
+        with contextlib.suppress(FileNotFoundError):  # another build has just finished it
+            if folder.stat().st_mtime < time.time() - UNUSED:
+                shutil.rmtree(folder, ignore_errors=True)
 
 
 def fill(folder, name, make):
