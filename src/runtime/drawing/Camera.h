@@ -36,7 +36,7 @@ public:
     Color background{0, 0, 0, 0};  // without alpha: the soft gradient of the style
     Box2 view{0, 0, 1, 1};         // the part of the screen it fills
     std::string picture;           // draws into this live picture instead of the screen
-    bool calm = false;             // nothing moves fast: a slow machine may draw it in every other frame
+    bool calm = false;             // nothing moves fast: a machine without a card draws it less often
 
     Vector3 toScreen(Vector3 world) const;
     Vector3 toWorld(Vector3 screen) const;

@@ -122,9 +122,9 @@ void main() { result = texture(picture, texel) * upperColor * (inBox() * inSweep
 constexpr const char* SWEPT = "#define SWEPT\n";
 constexpr const char* SHADOWED = "#define SHADOWED\n";
 
-bool fills(const Quad2D& quad, Vector2 screen) {
+bool fills(const Quad2D& quad, Vector2 screen, float alpha) {
     const Box2& clip = quad.clip;
-    return quad.kind == Quad2D::Kind::Panel && quad.color.a >= 1 && quad.lower.a >= 1 && quad.sweep >= 1 &&
+    return quad.kind == Quad2D::Kind::Panel && quad.color.a >= alpha && quad.lower.a >= alpha && quad.sweep >= 1 &&
            quad.radius == 0 && quad.across.y == 0 && quad.up.x == 0 && quad.corner.x <= 0 && quad.corner.y <= 0 &&
            quad.corner.x + quad.across.x >= screen.x && quad.corner.y + quad.up.y >= screen.y && clip.x <= 0 &&
            clip.y <= 0 && clip.x + clip.width >= screen.x && clip.y + clip.height >= screen.y;
@@ -198,8 +198,14 @@ unsigned CanvasPainter::glyphs() {
 size_t CanvasPainter::hidden(const DisplayList& list, int width, int height) {
     const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
     const auto cover =
-        std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) { return fills(quad, screen); });
+        std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) { return fills(quad, screen, 1); });
     return cover == list.rend() ? 0 : static_cast<size_t>(list.rend() - cover);
+}
+
+bool CanvasPainter::veiled(const DisplayList& list, int width, int height) {
+    constexpr float VEIL = 0.3f;
+    const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
+    return std::any_of(list.begin(), list.end(), [&](const Quad2D& quad) { return fills(quad, screen, VEIL); });
 }
 
 void CanvasPainter::draw(const DisplayList& list, int width, int height) {

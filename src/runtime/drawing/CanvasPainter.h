@@ -17,6 +17,7 @@ public:
     void draw(const DisplayList& list, int width, int height);
     // How many of them, and all of the scene, one opaque panel hides, itself included; 0 if none does.
     static size_t hidden(const DisplayList& list, int width, int height);
+    static bool veiled(const DisplayList& list, int width, int height);  // the scene lies in the shade of a dialog
     unsigned glyphs();  // the texture of the glyph atlas, as it is now
 
 private:

@@ -85,14 +85,21 @@ bool ScenePainter::settled() const {
     return stillLooks > SETTLING;
 }
 
-// Whether `screen`, of that size, may be shown again.
-bool ScenePainter::keeps(int width, int height) {
-    if (easeShown != ease || screen.plain->width() != width || screen.plain->height() != height) return false;
+bool ScenePainter::rests() const {
+    if (settled()) return true;
     const std::vector<Camera*>& cameras = Camera::all();
-    const bool calm = ease == MOST_EASE &&
-                      std::all_of(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->calm; });
-    skipped = calm && !skipped;
-    return settled() || skipped;
+    return Clock::now() - drawnAt < patience && list.solids.size() == solidsDrawn &&
+           std::all_of(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->calm; });
+}
+
+// Whether `screen`, of that size, may be shown again.
+bool ScenePainter::keeps(int width, int height) const {
+    return easeShown == ease && screen.plain->width() == width && screen.plain->height() == height && rests();
+}
+
+void ScenePainter::noteDrawn() {
+    drawnAt = Clock::now();
+    solidsDrawn = list.solids.size();
 }
 
 void ScenePainter::draw(int width, int height) {
@@ -105,6 +112,7 @@ void ScenePainter::draw(int width, int height) {
         prepare(screen, columns, rows);
         drawScene();
         easeShown = ease;
+        noteDrawn();
     }
     show(width, height);
     drawWords(width, height);
@@ -133,11 +141,13 @@ void ScenePainter::drawScene() {
 
 void ScenePainter::drawPictures() {
     easeShown.reset();
+    const bool same = rests();
     for (const Camera* camera : Camera::all())
-        if (camera->picture.empty() || settled())
+        if (camera->picture.empty() || same)
             camera->announce();
         else
             drawPicture(*camera, castShadows(*camera));
+    if (!same) noteDrawn();
 }
 
 Sunlight ScenePainter::castShadows(const Camera& camera) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <memory>
 #include <optional>
@@ -25,7 +26,7 @@ public:
     ~ScenePainter();
 
     void look();                       // at the scene as it is now
-    bool settled() const;              // it has looked the same for a while
+    bool rests() const;                // what was drawn last may be shown again
     void draw(int width, int height);  // again only what has changed
     void drawPictures();               // only what widgets show of the scene, as they hide the rest
 
@@ -34,7 +35,12 @@ public:
     static constexpr int MOST_EASE = 3;
     void setEase(int ease) { this->ease = static_cast<size_t>(ease); }
 
+    // How long a scene in which nothing moves fast may be shown as it was.
+    void setPatience(std::chrono::milliseconds patience) { this->patience = patience; }
+
 private:
+    using Clock = std::chrono::steady_clock;
+
     // What decides about the picture besides the scene itself.
     struct Eye {
         Matrix4 view;
@@ -51,7 +57,9 @@ private:
     };
 
     void prepare(Targets& targets, int width, int height) const;
-    bool keeps(int width, int height);
+    bool settled() const;  // it has looked the same for a while
+    bool keeps(int width, int height) const;
+    void noteDrawn();
     void drawScene();
     void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);
     void drawPicture(const Camera& camera, const Sunlight& sun);
@@ -76,7 +84,9 @@ private:
     size_t ease = 0;
     int stillLooks = 0;               // it has looked the same for so long
     std::optional<size_t> easeShown;  // with which `screen` shows it, if it does
-    bool skipped = false;             // the last frame showed the one before it again
+    std::chrono::milliseconds patience{0};
+    Clock::time_point drawnAt;
+    size_t solidsDrawn = 0;
 };
 
 }  // namespace Runtime

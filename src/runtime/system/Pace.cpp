@@ -25,6 +25,17 @@ void Pace::end() {
     lateFrames = quickFrames = 0;
 }
 
+void Pace::touch() { touched = Clock::now(); }
+
+milliseconds Pace::patience(bool veiled) const {
+    constexpr auto ATTENTION = milliseconds(1500);
+    constexpr auto EVERY_OTHER_FRAME = milliseconds(25), BREATH = milliseconds(80), STANDSTILL = std::chrono::hours(1);
+    if (!byProcessor) return {};
+    if (veiled) return STANDSTILL;
+    if (Clock::now() - touched > ATTENTION) return BREATH;
+    return level == most ? EVERY_OTHER_FRAME : milliseconds();
+}
+
 void Pace::rest(int frameRate) {
     if (frameRate <= 0) return;
     const auto now = Clock::now();

@@ -12,6 +12,8 @@ public:
     void begin();  // of drawing
     void end();    // it is shown
     int ease() const { return level; }
+    void touch();  // somebody is there who looks closely
+    std::chrono::milliseconds patience(bool veiled) const;  // with a calm scene, perhaps behind a dialog
     void rest(int frameRate);  // until the next frame is due
 
 private:
@@ -21,7 +23,7 @@ private:
     const int most;
     int level;
     int lateFrames = 0, quickFrames = 0;
-    Clock::time_point begun, due = Clock::now();
+    Clock::time_point begun, due = Clock::now(), touched = due;
 };
 
 }  // namespace Runtime

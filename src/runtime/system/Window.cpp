@@ -267,13 +267,17 @@ int Window::height() const { return inside->rows; }
 
 void Window::pump() {
     SDL_Event event;
-    while (SDL_PollEvent(&event)) inside->take(event);
+    while (SDL_PollEvent(&event)) {
+        inside->pace->touch();
+        inside->take(event);
+    }
 }
 
 void Window::drawScene() {
     inside->scene->look();
     const DisplayList& widgets = paintCanvases();
-    const bool same = inside->scene->settled() && widgets == inside->widgets;
+    inside->scene->setPatience(inside->pace->patience(CanvasPainter::veiled(widgets, width(), height())));
+    const bool same = inside->scene->rests() && widgets == inside->widgets;
     if (same && !std::exchange(inside->uncovered, false)) return announceCameras();
     inside->pace->begin();
     inside->draw(widgets);
