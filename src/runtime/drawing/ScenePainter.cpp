@@ -88,7 +88,7 @@ bool ScenePainter::settled() const {
 bool ScenePainter::rests() const {
     if (settled()) return true;
     const std::vector<Camera*>& cameras = Camera::all();
-    return Clock::now() - drawnAt < patience && list.solids.size() == solidsDrawn &&
+    return Clock::now() - drawnAt < patience && things() == thingsDrawn &&
            std::all_of(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->calm; });
 }
 
@@ -99,7 +99,7 @@ bool ScenePainter::keeps(int width, int height) const {
 
 void ScenePainter::noteDrawn() {
     drawnAt = Clock::now();
-    solidsDrawn = list.solids.size();
+    thingsDrawn = things();
 }
 
 void ScenePainter::draw(int width, int height) {

@@ -60,6 +60,7 @@ private:
     bool settled() const;  // it has looked the same for a while
     bool keeps(int width, int height) const;
     void noteDrawn();
+    size_t things() const { return list.solids.size() + list.spots.size(); }
     void drawScene();
     void drawCamera(const Camera& camera, Vector2 size, const Sunlight& sun);
     void drawPicture(const Camera& camera, const Sunlight& sun);
@@ -86,7 +87,7 @@ private:
     std::optional<size_t> easeShown;  // with which `screen` shows it, if it does
     std::chrono::milliseconds patience{0};
     Clock::time_point drawnAt;
-    size_t solidsDrawn = 0;
+    size_t thingsDrawn = 0;
 };
 
 }  // namespace Runtime

@@ -29,7 +29,7 @@ void Pace::touch() { touched = Clock::now(); }
 
 milliseconds Pace::patience(bool veiled) const {
     constexpr auto ATTENTION = milliseconds(1500);
-    constexpr auto EVERY_OTHER_FRAME = milliseconds(25), BREATH = milliseconds(80), STANDSTILL = std::chrono::hours(1);
+    constexpr milliseconds EVERY_OTHER_FRAME(25), BREATH(80), STANDSTILL = std::chrono::hours(1);
     if (!byProcessor) return {};
     if (veiled) return STANDSTILL;
     if (Clock::now() - touched > ATTENTION) return BREATH;

@@ -12,9 +12,9 @@ public:
     void begin();  // of drawing
     void end();    // it is shown
     int ease() const { return level; }
-    void touch();  // somebody is there who looks closely
+    void touch();                                           // somebody is there who looks closely
     std::chrono::milliseconds patience(bool veiled) const;  // with a calm scene, perhaps behind a dialog
-    void rest(int frameRate);  // until the next frame is due
+    void rest(int frameRate);                               // until the next frame is due
 
 private:
     using Clock = std::chrono::steady_clock;
