@@ -1,5 +1,6 @@
 #include "scene/visuals/Surroundings.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "runtime/base/Factory.h"
@@ -20,6 +21,7 @@ namespace {
 const Registered<Component(), Walls> registeredWalls;
 const Registered<Component(), PillarTops> registeredTops;
 const Registered<Component(), Litter> registeredLitter;
+const Registered<Component(), Outside> registeredOutside;
 const Registered<Component(), WallShade> registeredShade;
 
 constexpr float BLOCK = 2, PILLARS_APART = 4, PILLAR_HEIGHT = 0.95f;
@@ -30,6 +32,10 @@ void eachPillar(float width, float depth, Use use) {
     const float side = (width + 1) / 2;
     for (float z = -PILLARS_APART / 2; z > -depth; z -= PILLARS_APART)
         for (const float x : {-side, side}) use(Vector3{x, 0, z});
+}
+
+float between(Random::Generator& chance, float low, float high) {
+    return low + static_cast<float>(chance.unit()) * (high - low);
 }
 
 // Dark at one edge, nothing at the other.
@@ -80,8 +86,14 @@ void Walls::build() const {
     for (float z = BLOCK / 2; z > -depth - BLOCK; z -= BLOCK)
         for (const float x : {-side, side}) put("Map/Wall", Matrix4::place({x, 0, z - BLOCK / 2}, {}, Vector3::ONE));
     for (float x = (BLOCK - width) / 2; x < width / 2; x += BLOCK)
-        put("Map/Wall", Matrix4::place({x, 0, 0.5f}, Rotation::euler({0, 90, 0}), Vector3::ONE));
+        if (!gate || std::abs(x) > BLOCK / 2)
+            put("Map/Wall", Matrix4::place({x, 0, 0.5f}, Rotation::euler({0, 90, 0}), Vector3::ONE));
     eachPillar(width, depth, [&](Vector3 at) { put("Map/WallPillar", Matrix4::place(at, {}, Vector3::ONE)); });
+}
+
+void Walls::describe(Fields& fields) {
+    Scenery::describe(fields);
+    fields.value("gate", gate);
 }
 
 void PillarTops::build() const {
@@ -102,11 +114,10 @@ Litter::Litter() { castsShadow = outlined = false; }
 
 void Litter::build() const {
     Random::Generator chance(7);  // every visit finds the place as it was
-    const auto between = [&](float low, float high) { return low + static_cast<float>(chance.unit()) * (high - low); };
     for (int i = 0; i < count; ++i) {
-        const Vector3 at{between(-width / 2, width / 2), 0, between(-depth, 0)};
-        const float size = between(0.7f, 1.3f);
-        put(mesh, Matrix4::place(at, Rotation::euler({0, between(0, 360), 0}), {size, 1, size}));
+        const float x = between(chance, -width / 2, width / 2), z = between(chance, -depth, 0);
+        const float size = between(chance, 0.7f, 1.3f), turn = between(chance, 0, 360);
+        put(mesh, Matrix4::place({x, 0, z}, Rotation::euler({0, turn, 0}), {size, 1, size}));
     }
 }
 
@@ -114,6 +125,35 @@ void Litter::describe(Fields& fields) {
     Scenery::describe(fields);
     fields.value("mesh", mesh);
     fields.value("count", count);
+}
+
+Outside::Outside() { castsShadow = false; }
+
+void Outside::build() const {
+    constexpr float APART = 2.6f, FAR = 19, BEHIND = 6.5f, WALL = 1.8f,
+                    WAY = 1.7f;  // what leads to the door stays free
+    Random::Generator chance(5);
+    const auto isFree = [&](Vector3 at) {
+        return std::abs(at.x) > width / 2 + WALL || (at.z > WALL && std::abs(at.x) > WAY);
+    };
+    size_t kind = 0;
+    for (float z = BEHIND; z > APART - depth; z -= APART)
+        for (float x = -FAR; x <= FAR; x += APART) {
+            const float aside = between(chance, -1, 1), back = between(chance, -1, 1);
+            for (int left = chance.whole(4); left > 0; --left) {
+                const float right = between(chance, -1, 1), up = between(chance, -0.8f, 0.8f);
+                const float size = between(chance, 0.9f, 1.5f), turn = between(chance, 0, 360);
+                const Vector3 at{x + aside + right, 0, z + back + up};
+                if (isFree(at))
+                    put(meshes[kind++ % meshes.size()],
+                        Matrix4::place(at, Rotation::euler({0, turn, 0}), Vector3::ONE * size));
+            }
+        }
+}
+
+void Outside::describe(Fields& fields) {
+    Scenery::describe(fields);
+    fields.value("meshes", meshes);
 }
 
 void WallShade::draw(DrawList& list) const {

@@ -37,7 +37,13 @@ private:
 
 // At the back and on both sides: blocks of two units, a pillar every four.
 class Walls : public Scenery {
+public:
+    void describe(Runtime::Fields& fields) override;
+
+private:
     void build() const override;
+
+    bool gate = false;  // the middle block of the back wall leaves its place to a door
 };
 
 // Something of the place on each pillar.
@@ -62,6 +68,18 @@ private:
 
     std::string mesh;
     int count = 40;
+};
+
+// The place goes on behind its walls: groups of what grows or stands there, quieter than what lies within.
+class Outside : public Scenery {
+public:
+    Outside();
+    void describe(Runtime::Fields& fields) override;
+
+private:
+    void build() const override;
+
+    std::vector<std::string> meshes;
 };
 
 // The soft darkness at the foot of the walls.
