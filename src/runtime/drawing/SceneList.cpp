@@ -30,6 +30,13 @@ Vector3 roundingOf(Solid::Rounding rounding, Vector3 size) {
 
 Vector3 column(const Matrix4& m, size_t index) { return {m.m[index][0], m.m[index][1], m.m[index][2]}; }
 
+// All solids look the same from left and right, so a mirrored one can be placed without showing its inside.
+Matrix4 unmirrored(Matrix4 place) {
+    if (dot(cross(column(place, 0), column(place, 1)), column(place, 2)) < 0)
+        for (size_t row = 0; row < 3; ++row) place.m[0][row] = -place.m[0][row];
+    return place;
+}
+
 }  // namespace
 
 SceneList::Bytes4 toBytes(Color color) {
@@ -59,7 +66,8 @@ bool SceneList::shows(const SceneList& other) const {
            words == other.words;
 }
 
-void SceneList::solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow) {
+void SceneList::solid(std::string_view solid, const Matrix4& given, const Material& material, bool shadow) {
+    const Matrix4 place = unmirrored(given);
     const int index = std::max(0, Solid::indexOf(solid));
     const Vector3 size{column(place, 0).length(), column(place, 1).length(), column(place, 2).length()};
     if (size.x <= 0 || size.y <= 0 || size.z <= 0 || asked->opacity <= 0) return;

@@ -293,9 +293,12 @@ void plane(Solid& solid, Detail) {
 void cylinder(Solid& solid, Detail detail) {
     const int sides = pick(detail, 8, 14, 24, 48);
     if (detail <= Detail::Plain)
-        return lathe(solid, sides, {{-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.1f, true}, {0.5f, 0.5f, 1, false, true}});
+        return lathe(
+            solid, sides,
+            {{-0.5f, 0.5f, -1, false, true}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0.1f, true}, {0.5f, 0.5f, 1, false, true}});
     lathe(solid, sides,
-          {{-0.5f, 0.47f, -0.7f},
+          {{-0.5f, 0.47f, -1, false, true},
+           {-0.5f, 0.47f, -0.7f},
            {-0.47f, 0.5f, 0},
            {0.47f, 0.5f, 0},
            {0.5f, 0.47f, 0.8f, true},
