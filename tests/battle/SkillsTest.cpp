@@ -172,6 +172,13 @@ struct Shooting : SkillBattle {
         return angles;
     }
 
+    void wall(Vector3 at, Vector3 size) {
+        SceneObject& wall = Runtime::Scene::create("Wall");
+        wall.setPosition(at);
+        wall.setLayer(Runtime::Layers::named("walls").value());
+        wall.add<Runtime::BoxCollider>().size = size;
+    }
+
     AiCreature& monster = addMonster(0, -4);
 };
 
@@ -241,12 +248,6 @@ TEST_F(Shooting, PutsARowSideBySide) {
 }
 
 TEST_F(Shooting, DrawsItsAimRoundCorners) {
-    const auto wall = [](Vector3 at, Vector3 size) {
-        SceneObject& wall = Runtime::Scene::create("Wall");
-        wall.setPosition(at);
-        wall.setLayer(Runtime::Layers::named("walls").value());
-        wall.add<Runtime::BoxCollider>().size = size;
-    };
     wall({0, 0, 5}, {20, 3, 1});
     wall({0, 0, -5}, {20, 3, 1});
     Skill& skill = giveAttack(monster, missileDef("MissileWeaponSkill", R"({"drawAim": true, "bounces": 2})"));
@@ -259,6 +260,17 @@ TEST_F(Shooting, DrawsItsAimRoundCorners) {
     EXPECT_NEAR(aim->points[2].z, -4.5f, 1e-4);
     skill.Update(0.6f);
     EXPECT_FALSE(Runtime::Scene::one<Runtime::Line>());
+}
+
+TEST_F(Shooting, AnnouncesARowWhereItsMissilesWillFly) {
+    wall({0, 0, 5}, {20, 3, 1});
+    giveAttack(monster, missileDef("MissileRowSkill", R"({"drawAim": true, "noFrontShot": true, "sideShots": 1})"))
+        .Start();
+    std::vector<Vector3> points;
+    for (const auto* aim : monster.behaviour->object().parent()->allBelow<Runtime::Line>())
+        points.insert(points.end(), aim->points.begin(), aim->points.end());
+    ASSERT_EQ(points.size(), 4u);
+    for (size_t i = 0; i < 4; ++i) EXPECT_NEAR(points[i].x, i < 2 ? -0.5f : 0.5f, 1e-4);
 }
 
 TEST_F(Shooting, StrikesATargetThatStepsBackALittle) {

@@ -24,8 +24,7 @@ public:
         const DVector3 flight = TurnedAtRandom(dir, spread);
         const Vector3 middle = Extenders::ToVector3(owner.GetBarrelPoint()) + vec3dir * spawnOffset;
         const Vector3 right = Extenders::ToVector3(Turned(dir, 90));
-        std::vector<float> offsets = SideSteps(shotsOffset);
-        if (!noFrontShot) offsets.insert(offsets.begin(), 0);
+        const std::vector<float> offsets = Offsets();
         for (const float offset : offsets)
             if (MissileView* view = Launch(flight)) view->object().setPosition(middle + right * offset);
         const size_t heard = noFrontShot ? diagonalShots : 0;  // the front shot, else the first to its right
@@ -35,7 +34,21 @@ public:
             PlayShotSounds();
     }
 
+    void DrawAimToTarget() override {
+        DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition());
+        dir.SafeNormalize();
+        const Vector3 right = Extenders::ToVector3(Turned(dir, 90));
+        for (const float offset : Offsets()) DrawAim(Extenders::ToVector3(dir), right * offset);
+    }
+
 private:
+    // To the right of the middle, for each missile.
+    std::vector<float> Offsets() const {
+        std::vector<float> offsets = SideSteps(shotsOffset);
+        if (!noFrontShot) offsets.insert(offsets.begin(), 0);
+        return offsets;
+    }
+
     float shotsOffset = 1;
     float spawnOffset = 0;
 };

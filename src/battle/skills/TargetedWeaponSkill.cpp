@@ -79,10 +79,10 @@ void TargetedWeaponSkill::RedrawAim() {
 
 void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Extenders::ToVector3(targetPos->Clone().Sub(owner.pos))); }
 
-void TargetedWeaponSkill::DrawAim(Vector3 direction) {
+void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 aside) {
     const bool ignoresWalls = def.missileDef && def.missileDef->ignoresWalls;
     const uint32_t layers = layerBit("borders") | (ignoresWalls ? 0 : layerBit("walls"));
-    const Vector3 start{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)};
+    const Vector3 start = Vector3{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)} + aside;
     auto hit = Runtime::Physics::ray(start, direction, AIM_LENGTH, layers);
     if (!hit || !owner.behaviour) return;
     if (linesDrawn == aimObjects.size()) {

@@ -31,7 +31,8 @@ public:
 protected:
     // The attacked place. One that isn't known becomes the target's; none without a target.
     const std::optional<DVector3>& AttackedPosition();
-    void DrawAim(Runtime::Vector3 direction);  // to the next wall, and on for each bounce
+    // From the owner, or from beside it, to the next wall, and on for each bounce.
+    void DrawAim(Runtime::Vector3 direction, Runtime::Vector3 aside = {});
     void DisposeAim() { DisposeAim(0); }
 
     std::optional<DVector3> targetPos;
