@@ -140,7 +140,7 @@ void FlatPainter::addWords(const SceneList::Words& words, const View& view) {
     };
     // A dark edge keeps them readable on any floor.
     write(Style::INK.withAlpha(words.color.a), std::clamp(pixels / 3, 8, 24));
-    write(words.color, 0);
+    write(Font::readable(words.color), 0);
 }
 
 void FlatPainter::drawPlaced(const View& view) {

@@ -211,6 +211,15 @@ const Drawn& drawn(char32_t character, Pen pen) {
     return fonts().atlas.find(fonts().weights[pen.bold], character, pen, fonts().stroker);
 }
 
+Color readable(Color color) {
+    constexpr float FULLEST = 0.47f, BRIGHT = 0.8f, FADING = 0.1f;  // what is bright enough may stay as full as it is
+    const auto [least, most] = std::minmax({color.r, color.g, color.b});
+    const float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+    if (most - least <= FULLEST || light >= BRIGHT) return color;
+    const float paler = (1 - FULLEST / (most - least)) * std::min(1.0f, (BRIGHT - light) / FADING);
+    return mix(color, {1, 1, 1, color.a}, paler);
+}
+
 int restarts() { return fonts().atlas.restarts; }
 
 }  // namespace Font

@@ -27,6 +27,10 @@ struct Drawn {
 };
 const Drawn& drawn(char32_t character, Pen pen);
 
+// How letters of a colour are shown: a full one, such as neon green or dark red, would drown in a blue or orange
+// surface.
+Color readable(Color color);
+
 // Counts how often the atlas was full and began anew: what was drawn before is then gone from it.
 int restarts();
 

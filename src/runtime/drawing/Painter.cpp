@@ -80,7 +80,7 @@ void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color, flo
         for (const TextLayout::Letter& each : layout.letters)
             letter(each, upperLeft, Style::INK.withAlpha(color.a), outline);
     for (const TextLayout::Letter& each : layout.letters)
-        letter(each, upperLeft, each.color ? each.color->withAlpha(each.color->a * color.a) : color, 0);
+        letter(each, upperLeft, Font::readable(each.color ? each.color->withAlpha(each.color->a * color.a) : color), 0);
 }
 
 void Painter::letter(const TextLayout::Letter& letter, Vector2 upperLeft, Color color, float outline) {
