@@ -28,7 +28,9 @@ OBJECTS = {
     "@": "Prefabs/Creatures/Npc/Angel",
 }
 FLOOR, WAVE_PLACE = ".", "*"
-BLOCKS = "#+=~"
+HIGH_BLOCKS = "#+="
+BLOCKS = HIGH_BLOCKS + "~"
+SAWS = ">!"
 STRIKES = {"^": [(0, 0)], ">": [(x, 0) for x in range(4)], "!": [(0, y) for y in range(4)]}  # the cells of each
 
 
@@ -130,7 +132,7 @@ class Chapter:
         return written
 
     def refuse_traps(self, level):
-        """Nobody can step aside in a way that is one cell wide."""
+        """Nobody can step aside in a way that is one cell wide, nor see a saw behind a block."""
         def blocked(x, y):
             return not (0 <= x < COLUMNS and 0 <= y < len(level.rows)) or level.rows[y][x] in BLOCKS
 
@@ -140,6 +142,9 @@ class Chapter:
                     between_rocks = blocked(left - 1, top) and blocked(left + 1, top)
                     if not blocked(left, top) and (between_rocks or blocked(left, top - 1) and blocked(left, top + 1)):
                         self.fail(f'level {level.name}: the "{sign}" in row {y + 1} strikes in a way one cell wide')
+                    below = level.rows[top + 1][left:left + 1] if top + 1 < len(level.rows) else ""
+                    if sign in SAWS and below and below in HIGH_BLOCKS:
+                        self.fail(f'level {level.name}: a block hides the saw of row {y + 1}')
 
     def wave(self, level, number, spawns):
         """A wave has a sign for each place that the drawing marks, in reading order."""
