@@ -127,17 +127,21 @@ void Litter::describe(Fields& fields) {
     fields.value("count", count);
 }
 
-Outside::Outside() { castsShadow = false; }
+Outside::Outside() {
+    castsShadow = false;
+    depth = 11;  // no room ends above this, and what lies before it covers the rest
+}
 
 void Outside::build() const {
-    constexpr float APART = 2.6f, FAR = 19, BEHIND = 6.5f, WALL = 1.8f,
-                    WAY = 1.7f;  // what leads to the door stays free
+    constexpr float APART = 2.6f, FAR = 19, BEHIND = 6.5f, WALL = 1.8f;
+    constexpr float WAY = 1.7f;  // what leads to the door stays free
     Random::Generator chance(5);
     const auto isFree = [&](Vector3 at) {
-        return std::abs(at.x) > width / 2 + WALL || (at.z > WALL && std::abs(at.x) > WAY);
+        const bool aside = std::abs(at.x) > width / 2 + WALL && at.z > -depth;
+        return aside || (at.z > WALL && std::abs(at.x) > WAY);
     };
     size_t kind = 0;
-    for (float z = BEHIND; z > APART - depth; z -= APART)
+    for (float z = BEHIND; z > -depth; z -= APART)
         for (float x = -FAR; x <= FAR; x += APART) {
             const float aside = between(chance, -1, 1), back = between(chance, -1, 1);
             for (int left = chance.whole(4); left > 0; --left) {
