@@ -267,8 +267,9 @@ TEST_F(Shooting, AnnouncesARowWhereItsMissilesWillFly) {
     giveAttack(monster, missileDef("MissileRowSkill", R"({"drawAim": true, "noFrontShot": true, "sideShots": 1})"))
         .Start();
     std::vector<Vector3> points;
-    for (const auto* aim : monster.behaviour->object().parent()->allBelow<Runtime::Line>())
-        points.insert(points.end(), aim->points.begin(), aim->points.end());
+    for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
+        if (const auto* aim = object->get<Runtime::Line>())
+            points.insert(points.end(), aim->points.begin(), aim->points.end());
     ASSERT_EQ(points.size(), 4u);
     for (size_t i = 0; i < 4; ++i) EXPECT_NEAR(points[i].x, i < 2 ? -0.5f : 0.5f, 1e-4);
 }

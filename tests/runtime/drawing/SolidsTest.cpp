@@ -32,7 +32,7 @@ TEST(Solids, ThatAreMirroredDoNotShowTheirInside) {
     Probe probe(options);
     SceneObject& saw = Scene::create("Saw");
     saw.add<MeshRenderer>().setMesh("Hazards/Saw");
-    saw.setScale({-1, 1, 1});
+    saw.setLocalScale({-1, 1, 1});
     SceneList list;
     list.gather();
     ASSERT_FALSE(list.solids.empty());
