@@ -218,14 +218,7 @@ void OpenChestWindow::Show(Runtime::Action<> close, Runtime::Action<> showComple
     SetVisible(true);
     stage->SetTrigger(animationTriggerName);
     animating = true;
-    ShowTab();
-    hiddenTab = menu().GetSelectedTab();
     menu().SetEnableTabRender(false, true);
-}
-
-// Another one may be open by now.
-void OpenChestWindow::ShowTab() {
-    if (hiddenTab) hiddenTab->SetEnable(true);
 }
 
 void OpenChestWindow::PlayChestAppear() { Runtime::Audio::play("ChestAppear"); }
@@ -284,7 +277,6 @@ void OpenChestWindow::Close() {
     Runtime::Audio::play("Click");
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
-    ShowTab();
     DelayedCall(std::exchange(closeCallBack, {}));
     DelayedCall(onShowCompleteCallback);
 }

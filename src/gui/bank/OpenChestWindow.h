@@ -13,9 +13,6 @@ namespace Korvath::GUI {
 class CommonRewardCell;
 class OpenChestRewardCell;
 }  // namespace Korvath::GUI
-namespace Korvath::GUI::Main {
-class MainMenuTab;
-}
 namespace Korvath::Resources::Items::Currency {
 struct CurrencyResource;
 }
@@ -63,11 +60,9 @@ private:
     void ShowEpicAwardCountsLeft(const Product& chest, const Resources::Items::Currency::CurrencyResource* item);
     void SetStage(const Product& chest, Runtime::Color glow);
     void HideAwards();
-    void ShowTab();
     void onGetButtonClick();
 
     Runtime::Ref<ChestStage> stage;
-    Runtime::Ref<Main::MainMenuTab> hiddenTab;  // behind the window
     Runtime::Ref<Runtime::SceneObject> single, bunch, texts, next;
     Runtime::Ref<CommonRewardCell> productCell;
     std::vector<Runtime::Ref<Runtime::Graphic>> IconGlow;

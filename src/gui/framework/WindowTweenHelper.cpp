@@ -128,6 +128,12 @@ void Hide(Window& window, WindowTweenType tweenType, Action<> onHided) {
         DownUpBounceHide(window, std::move(onHided));
 }
 
+void Drop(Window& window) {
+    Runtime::killTweens(window.GetMainWindow());
+    hidden(window);
+    restoreBackground(window);
+}
+
 Tween AppearSound(Tween tween) {
     return tween.onStart([] { Runtime::Audio::play("WindowPart"); });
 }

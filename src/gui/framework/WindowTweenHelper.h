@@ -31,6 +31,9 @@ using Window = Common::ITweenableWindow;
 void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown = {});
 void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {});
 
+// Gone at once, also while it moves; nobody is called.
+void Drop(Window& window);
+
 // The same tween, with the sound of a row or cell that appears.
 Runtime::Tween AppearSound(Runtime::Tween tween);
 

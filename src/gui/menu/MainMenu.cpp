@@ -21,6 +21,7 @@
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/MessageBoxBehaviour.h"
+#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/DisassemblePopup.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/FuseResultWindow.h"
@@ -60,6 +61,17 @@ namespace Korvath::GUI {
 using Main::MainMenuTab;
 
 static const Runtime::Registered<Runtime::Component(), MainMenu> registered;
+
+namespace {
+
+// A screen in front of the tabs goes when another one is wanted, also when it is only just opening.
+template <class Screen>
+void GiveWay(Screen& screen) {
+    if (screen.IsAnimating()) return Utils::WindowTweenHelper::Drop(screen);
+    if (screen.object().activeSelf()) screen.Hide();
+}
+
+}  // namespace
 
 void MainMenu::describe(Runtime::Fields& fields) {
     fields.ref("topMenu", topMenu);
@@ -152,8 +164,9 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
 }
 
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
-    fuseEquipmentMenu->Hide();
-    chapterRewardWindow->Hide();
+    GiveWay(*fuseEquipmentMenu);
+    GiveWay(*chapterRewardWindow);
+    GiveWay(*chapterSelectionWindow);
     MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
@@ -204,11 +217,13 @@ bool MainMenu::IsShowed() const { return object().active(); }
 
 void MainMenu::OnExit() { Utils::ExitApplicationUtils::OnExit(); }
 
+// All tabs: which one is selected may change until the window closes.
 void MainMenu::SetEnableTabRender(bool enable, bool mindTopPanel) {
     if (mindTopPanel) topMenu->object().setActive(enable);
     bottomMenu->object().setActive(enable);
     background->setActive(enable);
-    GetSelectedTab().SetEnable(enable);
+    for (const auto& tab : tabs)
+        if (tab) tab->SetEnable(enable);
 }
 
 MainMenuTab& MainMenu::GetSelectedTab() const {

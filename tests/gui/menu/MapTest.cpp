@@ -3,7 +3,10 @@
 #include "data/ResourceManager.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/framework/NotificationLabel.h"
+#include "gui/items/FuseEquipmentMenu.h"
+#include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
+#include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/scene/Resources.h"
 
 namespace {
@@ -104,6 +107,33 @@ TEST_F(Bars, CountersLeadToTheShopAndCountUp) {
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK) << "though all this money opens the talents meanwhile";
     menu().Hide();
     EXPECT_FALSE(probe->tap(TOP + "Coins"));
+}
+
+// Each screen fills the menu below the top bar, whose counters can still be tapped.
+TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
+    struct Case {
+        Screen from;
+        std::function<void()> open;
+        std::string screen;
+    };
+    const std::vector<Case> cases{
+        {Screen::MAP, [] { menu().chapterSelectionWindow->Show(); }, "Menu/Chapters"},
+        {Screen::MAP, [] { menu().chapterRewardWindow->Show(); }, "Menu/Milestones"},
+        {Screen::EQUIPMENTS, [] { menu().fuseEquipmentMenu->Show(); }, "Menu/Fuse"},
+    };
+    for (const auto& [from, open, screen] : cases)
+        for (const float opening : {0.05f, 0.3f, 1.0f}) {
+            SCOPED_TRACE(screen + " after " + std::to_string(opening));
+            menu().GoToScreen(from, true);
+            open();
+            probe->run(opening);
+            ASSERT_TRUE(probe->tap(TOP + "Coins"));
+            probe->run(1.5f);
+            EXPECT_FALSE(shown(screen));
+            EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
+            ASSERT_TRUE(tap(BAR + "MapSmall"));
+            EXPECT_TRUE(probe->visible(MAP + "Play"));
+        }
 }
 
 TEST_F(Bars, TheOpenTabsButtonIsTwiceAsWide) {
