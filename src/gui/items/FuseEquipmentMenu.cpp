@@ -127,7 +127,7 @@ void FuseEquipmentMenu::ClearSelected() {
         if (!slot.cell) continue;
         Runtime::killTweens(slot.cell->object());
         resourceCellsPool->ReturnObject(&slot.cell->object());
-        slot = {};
+        UpdateCellCount(*std::exchange(slot, {}).source);
     }
     for (const auto& placeholder : fusingCellsTemplates) placeholder->object().setActive(false);
     ShowFilling();

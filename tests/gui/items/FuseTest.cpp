@@ -86,6 +86,15 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     EXPECT_TRUE(toasts("NotEnoughItems"));
     EXPECT_EQ(placed(), 1) << "all or nothing";
 
+    // Filled up while the main one is on its way back.
+    menu().fuseEquipmentMenu->Rebuild();
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    ASSERT_TRUE(probe->tap("Menu/Fuse/Body/Slots/Item"));
+    ASSERT_TRUE(probe->tap(FILL_UP));
+    probe->run(1);
+    EXPECT_EQ(placed(), 0);
+    EXPECT_EQ(count(CurrencyType::KNIFE), "4 / 4");
+
     // Nobody gets a cell that still flies, and no flight returns it a second time.
     menu().fuseEquipmentMenu->Rebuild();
     cell(FUSE_LIST, CurrencyType::KNIFE, 1).object().setName("Knife");
