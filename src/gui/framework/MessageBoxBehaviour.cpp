@@ -78,7 +78,6 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     callback = asks ? Runtime::Action<>() : record.callback;
     conditionalCallback = record.callbackBool;
 
-    GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
     WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
 }
 
@@ -114,8 +113,13 @@ void MessageBoxBehaviour::DisableCloseByBackground() {
     if (msgQueue.size() == 1) background->donNotClose = true;
 }
 
+// A box of the menu may be asked for during a run: the back key is its own when the player sees it.
+void MessageBoxBehaviour::onEnabled() {
+    GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
+}
+
 void MessageBoxBehaviour::onDisabled() {
-    if (!msgQueue.empty()) msgQueue.pop_front();
+    if (!msgQueue.empty() && !object().activeSelf()) msgQueue.pop_front();
     if (auto* manager = GameRegister::Find<Common::DisplayWindowManager>())
         manager->RemoveExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
 }

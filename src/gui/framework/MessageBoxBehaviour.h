@@ -39,6 +39,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onStarted() override;
+    void onEnabled() override;
     void onDisabled() override;
 
 private:
