@@ -149,11 +149,19 @@ TEST_F(Windows, AreTrackedFromShowToHide) {
     window.Show();
     window.Show();
     window.Hide();
-    EXPECT_TRUE(manager.IsGamePausingMenuActive()) << "shown twice, hidden once";
+    EXPECT_FALSE(manager.IsGamePausingMenuActive()) << "shown twice, it is there once";
+
+    window.object().setActive(true);
+    window.Show();
+    EXPECT_TRUE(manager.IsGamePausingMenuActive());
     EXPECT_FALSE(manager.IsGamePausingMenuActive(&window));
+    window.object().setActive(false);
+    EXPECT_FALSE(manager.IsGamePausingMenuActive()) << "a tap beside it closed it";
+    EXPECT_EQ(toggles, "-++-+-");
+
+    window.Show();
     manager.CloseAll();
     EXPECT_FALSE(manager.IsGamePausingMenuActive());
-    EXPECT_EQ(toggles, "-++--");
 }
 
 }  // namespace WindowTests

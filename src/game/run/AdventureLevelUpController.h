@@ -46,6 +46,7 @@ public:
     void OnMaxLevelIncreased();
     void GiveAbilities(int32_t count);
     void CheckAbilitiesToPick();  // the roulette was closed: more may wait for it
+    bool IsChoiceDue() const { return needToPickAbilities > 0; }
 
     void SetMaxLevel();
     void GiveAbilitiesForCinematic(int32_t count);

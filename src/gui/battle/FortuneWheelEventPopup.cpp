@@ -145,7 +145,8 @@ void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
                                                                           isCoins ? reward->value : 0, {});
     if (freeWheel->object().activeSelf()) return SwitchToSpecialWheel();
 
-    if (auto* stage = the<Game::GameContext>().levelRunner) stage->SetPaused(false);
+    auto* stage = the<Game::GameContext>().levelRunner;
+    if (stage && !the<Common::UIManager>().IsGamePausingMenuActive(this)) stage->SetPaused(false);
     hideTime = Runtime::Time::realTime() + HIDE_DELAY;
     if (!borrowed.topMenu) return;
     borrowed.topMenu->UpdateAllParameters(isCredits, !isCredits);  // the other counter tells what the turn has cost
@@ -257,7 +258,6 @@ void FortuneWheelEventPopup::Hide() {
     Runtime::Audio::play("WindowClose");
     if (the<Common::UIManager>().IsGamePausingMenuActive(this)) {
         object().setActive(false);
-        Manager().WindowHidden(*this);
     } else {
         Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
         GamePausingUIWindow::Hide();

@@ -12,6 +12,8 @@
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AbilityScrollView.h"
+#include "gui/battle/PauseMenu.h"
+#include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
@@ -74,6 +76,8 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
     if (lvl > 0) title->setText(Runtime::format(Runtime::Localisation::translate("LevelInCurrentAdventure"), lvl));
     title->object().parent()->setActive(lvl > 0);
     GamePausingUIWindow::Show();
+    Utils::WindowTweenHelper::Drop(
+        *GameRegister::Get<AppMenu>()->sceneMenu()->pauseMenu);  // it would lie over this one
 }
 
 void NewAbilityWindow::GiveNewAbilities() {

@@ -53,10 +53,10 @@ void PauseMenu::Show() {
     GamePausingUIWindow::Show();
 }
 
+// The stage waits until it has closed.
 void PauseMenu::Hide() {
     if (IsAnimating()) return;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce,
-                                   {this, [this] { GamePausingUIWindow::Hide(); }});
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     Runtime::Audio::play("WindowClose");
 }
 

@@ -4,6 +4,7 @@
 
 #include "common/Actions.h"
 #include "features/run/UserProgressController.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneLoader.h"
@@ -17,6 +18,7 @@
 #include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/TrainerEventPopup.h"
 #include "gui/framework/UIManager.h"
+#include "gui/framework/WindowTweenHelper.h"
 #include "network/NetworkMonitor.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -30,21 +32,13 @@
 namespace Korvath::GUI::Scene {
 
 using Game::GameContext;
+using Game::Player::AdventureLevelUpController;
 using Korvath::Scene::SceneLoader;
 using Quorvane::Common::Actions::DelayedCall;
 
 static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
 
-namespace {
-
-// Without the answer that it would give, or the next run would wait for it.
-void CloseAtOnce(Common::GamePausingUIWindow& window) {
-    if (!window.object().activeSelf()) return;
-    window.object().setActive(false);
-    GameRegister::Get<Common::UIManager>()->WindowHidden(window);
-}
-
-}  // namespace
+constexpr float CHOICE_CHECK_PERIOD = 0.1f;
 
 void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("trainerEventPopup", trainerEventPopup);
@@ -76,7 +70,7 @@ void SceneMenu::Init() {
 void SceneMenu::SetEnabled(bool enabled) {
     object().get<Runtime::Canvas>()->setEnabled(enabled);
     fortuneWheelPopup->ReturnTopMenu();
-    CloseAtOnce(*fortuneWheelPopup);
+    Utils::WindowTweenHelper::Drop(*fortuneWheelPopup);
 }
 
 void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::Get<GameContext>()); }
@@ -122,15 +116,29 @@ void SceneMenu::OnReviveRejected() {
 
 void SceneMenu::ShowVictoryMenu() {
     if (!Step(End::Running, End::ResultsDue) && !Step(End::RevivalOffered, End::ResultsDue)) return;
-    After(SHOW_MENU_DELAY, [this] {
-        end = End::ResultsShown;
-        fight->setActive(false);
-        victoryMenu->Show({this, &SceneMenu::OnVictoryMenuClosed});
-    });
+    After(SHOW_MENU_DELAY, [this] { ShowResults(); });
+}
+
+// Levels may have been gained at the last door: first the player chooses for each of them.
+void SceneMenu::ShowResults() {
+    if (newAbilityWindow->object().active() || GameRegister::Get<AdventureLevelUpController>()->IsChoiceDue())
+        return After(CHOICE_CHECK_PERIOD, [this] { ShowResults(); });
+    end = End::ResultsShown;
+    fight->setActive(false);
+    victoryMenu->Show({this, &SceneMenu::OnVictoryMenuClosed});
 }
 
 void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned) {
-    if (Step(End::ResultsShown, End::Left)) ReturnFromRun::FromResults(unlocked, earned);
+    if (!Step(End::ResultsShown, End::Left)) return;
+    DropQuestions();
+    ReturnFromRun::FromResults(unlocked, earned);
+}
+
+// Without the answers that they would give, or the next run would wait for them.
+void SceneMenu::DropQuestions() {
+    for (Common::ITweenableWindow* window : std::initializer_list<Common::ITweenableWindow*>{
+             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get()})
+        Utils::WindowTweenHelper::Drop(*window);
 }
 
 // A run whose results are on the screen counts already.
@@ -138,9 +146,7 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
     Runtime::killTweens(*this);
     gameOverMenu->Drop();
     victoryMenu->Drop();
-    for (Common::GamePausingUIWindow* window : std::initializer_list<Common::GamePausingUIWindow*>{
-             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get()})
-        CloseAtOnce(*window);
+    DropQuestions();
     if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
     if (end != End::ResultsShown && end != End::Left)
         GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunAborted();

@@ -65,6 +65,8 @@ private:
     void OnGameContextReinitialized();
     void OnRevived(const Runtime::Action<>& revive);
     void OnReviveRejected();
+    void ShowResults();
+    void DropQuestions();
     void OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned);
 
     End end = End::Left;

@@ -2,6 +2,7 @@
 
 #include "gui/framework/UIManager.h"
 #include "runtime/base/TypeName.h"
+#include "runtime/scene/SceneObject.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Common {
@@ -15,6 +16,12 @@ void BaseUIWindow::Init() {
 void BaseUIWindow::Show() { Manager().WindowShown(*this); }
 
 void BaseUIWindow::Hide() { Manager().WindowHidden(*this); }
+
+// However it was closed.
+void BaseUIWindow::onDisabled() {
+    auto* manager = GameRegister::Find<UIManager>();
+    if (manager && !object().activeSelf() && manager->IsOpen(*this)) manager->WindowHidden(*this);
+}
 
 UIManager& BaseUIWindow::Manager() const {
     if (!uiManager) throw Runtime::InvalidOperationError(Runtime::typeNameOf(*this) + " needs its Init first");

@@ -13,6 +13,8 @@ public:
     virtual void Show();
     virtual void Hide();
 
+    void onDisabled() override;
+
 protected:
     UIManager& Manager() const;  // raises before Init
 

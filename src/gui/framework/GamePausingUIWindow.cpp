@@ -2,22 +2,34 @@
 
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
+#include "gui/framework/UIManager.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Common {
 
-static void SetPaused(bool paused) {
-    if (auto* stage = GameRegister::Get<Game::GameContext>()->levelRunner) stage->SetPaused(paused);
+namespace {
+
+void PauseWhileAnyIsOpen() {
+    const auto* manager = GameRegister::Find<UIManager>();
+    const auto* context = GameRegister::Find<Game::GameContext>();
+    if (manager && context && context->levelRunner) context->levelRunner->SetPaused(manager->IsGamePausingMenuActive());
 }
+
+}  // namespace
 
 void GamePausingUIWindow::Show() {
     BaseUIWindow::Show();
-    SetPaused(true);
+    PauseWhileAnyIsOpen();
 }
 
 void GamePausingUIWindow::Hide() {
     BaseUIWindow::Hide();
-    SetPaused(false);
+    PauseWhileAnyIsOpen();
+}
+
+void GamePausingUIWindow::onDisabled() {
+    BaseUIWindow::onDisabled();
+    PauseWhileAnyIsOpen();
 }
 
 }  // namespace Korvath::GUI::Common

@@ -12,14 +12,17 @@ void UIManager::RegisterWindow(BaseUIWindow& window) {
 }
 
 void UIManager::WindowShown(BaseUIWindow& window) {
-    openedWindows.emplace_back(window);
+    if (!IsOpen(window)) openedWindows.emplace_back(window);
     OnWindowToggle.raise(window, true);
 }
 
 void UIManager::WindowHidden(BaseUIWindow& window) {
-    const auto shown = std::ranges::find(openedWindows, &window);
-    if (shown != openedWindows.end()) openedWindows.erase(shown);
+    std::erase(openedWindows, &window);
     OnWindowToggle.raise(window, false);
+}
+
+bool UIManager::IsOpen(const BaseUIWindow& window) const {
+    return std::ranges::any_of(openedWindows, [&](const auto& open) { return open.get() == &window; });
 }
 
 bool UIManager::IsGamePausingMenuActive(const GamePausingUIWindow* exception) const {

@@ -17,12 +17,13 @@ public:
     void RegisterWindow(BaseUIWindow& window);
     void WindowShown(BaseUIWindow& window);
     void WindowHidden(BaseUIWindow& window);
+    bool IsOpen(const BaseUIWindow& window) const;
     bool IsGamePausingMenuActive(const GamePausingUIWindow* exception = nullptr) const;
     void CloseAll();
 
 private:
     std::vector<Runtime::Ref<BaseUIWindow>> windows;
-    std::vector<Runtime::Ref<BaseUIWindow>> openedWindows;  // in the order of showing; one may be there twice
+    std::vector<Runtime::Ref<BaseUIWindow>> openedWindows;  // in the order of showing
 };
 
 }  // namespace Korvath::GUI::Common

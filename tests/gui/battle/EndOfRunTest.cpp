@@ -2,6 +2,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/economy/Prices.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/LocalLevelRunner.h"
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
@@ -123,6 +124,19 @@ TEST_F(EndOfRun, WhoLeavesBeforeTheOfferIsAskedNothingMore) {
     EXPECT_FALSE(shown("Screens/Results"));
     EXPECT_EQ(records(), 1);
     EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
+}
+
+TEST_F(EndOfRun, WhoGainedLevelsAtTheLastDoorChoosesBeforeTheResults) {
+    auto& levels = the<Korvath::Game::Player::AdventureLevelUpController>();
+    context.levelRunner->Shutdown();
+    levels.GiveAbilities(4);  // each leaves some time between it and the next
+    the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
+    ASSERT_TRUE(until([&] {
+        for (int cell = 1; cell <= 7; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
+        return shown("Screens/Results");
+    }));
+    EXPECT_FALSE(levels.IsChoiceDue());
+    EXPECT_FALSE(shown("Screens/Roulette"));
 }
 
 TEST_F(EndOfRun, NothingPausesAStageThatIsOver) {

@@ -1,5 +1,10 @@
 #include "StageTest.h"
 #include "features/dao/ChapterRunDao.h"
+#include "game/run/AdventureLevelUpController.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/framework/MessageBoxBehaviour.h"
+#include "gui/menu/MainMenu.h"
 #include "runtime/base/Time.h"
 #include "runtime/system/Preferences.h"
 
@@ -37,6 +42,49 @@ TEST_F(PauseMenus, OpenAndCloseWithTheBackKeyAndInTheBackground) {
     probe->pauseApp(false);
     probe->run(0.5f);
     EXPECT_TRUE(probe->visible(MENU));
+}
+
+TEST_F(PauseMenus, GiveWayToAChoiceThatHoldsTheStageStill) {
+    auto& levels = the<Korvath::Game::Player::AdventureLevelUpController>();
+    const auto choose = [&] {
+        ASSERT_TRUE(probe->runUntil([&] {
+            for (int cell = 1; cell <= 7; ++cell)
+                probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
+            return Runtime::Time::scale() == 1;
+        }));
+    };
+    pause();
+    levels.GiveAbilities(2);
+    for (int left = 2; left > 0; --left) {
+        probe->run(0.5f);
+        EXPECT_FALSE(shown("Screens/Pause"));
+        EXPECT_TRUE(shown("Screens/Roulette"));
+        EXPECT_EQ(Runtime::Time::scale(), 0);
+        choose();
+        probe->back();  // while the choice closes
+        probe->run(0.1f);
+        EXPECT_TRUE(shown("Screens/Pause"));
+    }
+    probe->run(1);
+    EXPECT_EQ(Runtime::Time::scale(), 0);
+    probe->back();
+    probe->run(1);
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
+// It waits in the menu, and so does its claim to the back key.
+TEST_F(PauseMenus, OpenThoughTheMenuHasANotice) {
+    menu().subsInformer->ShowQueued({.title = "Notice", .msg = "of the server"});
+    probe->run(1);
+    probe->back();
+    probe->run(0.5f);
+    ASSERT_TRUE(probe->visible(MENU));
+    the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+    ASSERT_TRUE(until([&] { return shown("Menu/Notice"); }));
+    probe->run(0.5f);
+    probe->back();
+    probe->run(1);
+    EXPECT_FALSE(shown("Menu/Notice"));
 }
 
 TEST_F(PauseMenus, RememberTheSound) {
