@@ -97,6 +97,7 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
 
     // Nobody gets a cell that still flies, and no flight returns it a second time.
     menu().fuseEquipmentMenu->Rebuild();
+    probe->step();  // cells change places
     cell(FUSE_LIST, CurrencyType::KNIFE, 1).object().setName("Knife");
     ASSERT_TRUE(probe->tap(FUSE_LIST + std::string("/Knife")));
     probe->run(0.1f);
@@ -127,6 +128,7 @@ TEST_F(Fuses, ARefusalShowsWhatThePlayerReallyHas) {
     open("KNIFE:1; KNIFE:1");
     profile().AddBackpack(makeShared<EquipmentItem>(CurrencyType::KNIFE, 1));  // the server never gave it
     menu().fuseEquipmentMenu->Rebuild();
+    probe->step();
     ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
     ASSERT_TRUE(tap(FILL_UP));
     probe->run(1);

@@ -1,5 +1,6 @@
 #include "../HomeSession.h"
 #include "data/ServerTimeSynchronization.h"
+#include "features/run/UserProgressController.h"
 #include "protocol/Rewards.h"
 
 using Korvath::makeShared;
@@ -59,6 +60,8 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/TakeAll"));
     closeRewards();
     EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/TakeAll"));
+    EXPECT_TRUE(the<Korvath::Network::Controllers::UserProgressController>().HasEquipmentUnlocked())
+        << "the first letter of all brings something to wear";
     expectSameAsServer("the letters' gifts");
 
     controller().SetInbox({});
