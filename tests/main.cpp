@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <string>
 
+#include "common/Career.h"
 #include "common/UnattendedPlayer.h"
 #include "common/WinRates.h"
 #include "runtime/scene/World.h"
@@ -23,8 +24,10 @@ int main(int count, char** arguments) {
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
     if (count == 3 && std::string_view(arguments[1]) == "--play") return playUntilKilled(arguments[2]);
-    if (count == 5 && std::string_view(arguments[1]) == "--wins")
-        return measureWins(std::stoi(arguments[2]), std::stoi(arguments[3]), std::stoi(arguments[4]));
+    const auto number = [&](int i, int otherwise = 0) { return i < count ? std::stoi(arguments[i]) : otherwise; };
+    if (count >= 5 && std::string_view(arguments[1]) == "--wins")
+        return measureWins(number(2), number(3), number(4), number(5, 1));
+    if (count == 4 && std::string_view(arguments[1]) == "--career") return playCareer(number(2), number(3));
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     const int result = RUN_ALL_TESTS();
     std::filesystem::remove_all(data);

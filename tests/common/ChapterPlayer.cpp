@@ -10,6 +10,7 @@
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "battle/Missile.h"
+#include "battle/skills/WeaponSkill.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/physics/Navigation.h"
@@ -31,19 +32,28 @@ namespace {
 
 constexpr float ZONE = 1.5f;                  // how far from the middle of burning ground one is safe
 constexpr float CHASER = 2.2f, TOWER = 0.8f;  // how much room it leaves a creature
+constexpr float STRIKING = 0.5f;              // and how much less than a weapon reaches, or nothing would be hit
 
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
     float reach;
     bool alive = false;
+    float radius = 0;
 };
+
+float weaponReach(const GameContext& context) {
+    const auto& weapon = context.playerHero->weapon;
+    return weapon ? weapon->Range() : 0;
+}
 
 std::vector<Danger> lookAround(const GameContext& context) {
     std::vector<Danger> dangers;
+    const float chaser = std::min(CHASER, weaponReach(context) - STRIKING);
     for (const auto* creature : context.currentGame->GetCreatures())
         if (creature->active && !creature->hidden)
             dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
-                               creature->radius + (creature->IsImmobile() ? TOWER : CHASER), true});
+                               creature->radius + (creature->IsImmobile() ? std::min(TOWER, chaser) : chaser), true,
+                               creature->radius});
     for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
         const auto* view = object->get<Client::Engine::MissileBehaviour>();
         const auto* missile = view ? view->missile : nullptr;
@@ -87,8 +97,13 @@ Vector2 wayTo(Vector3 here, Vector3 goal) {
 
 }  // namespace
 
+bool ChapterPlayer::seesResults(const Runtime::Probe& probe) {
+    return probe.visible("Screens/Results/Popup/Panel/Foot/TapToClose") ||
+           probe.visible("Screens/Results/Popup/Panel/Foot/NoThanks");
+}
+
 bool ChapterPlayer::playToResults(float limit) {
-    return play([this] { return probe.visible("Screens/Results/Popup/Panel/Foot/TapToClose"); }, limit);
+    return play([this] { return seesResults(probe); }, limit);
 }
 
 bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
@@ -102,13 +117,18 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
-    constexpr const char* ANSWERS[] = {
-        "Dialogs/MessageBox/Panel/Buttons/Ok", "Dialogs/ReducedBank/Close",
-        "Dialogs/LevelUp/Panel/TapToClose",    "Screens/Angel/Panel/Second",
-        "Screens/Angel/Panel/First",           "Screens/Trainer/Panel/Close",
-        "Screens/Merchant/Panel/Close",        "Screens/FortuneWheel/Panel/Free/Buttons/Start",
-        "Screens/FortuneWheel/Panel/Back",     "Menu/Tabs/Map/Content/Play",
-        "Dialogs/Consent/Panel/Answers/Accept"};
+    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok",
+                                       "Dialogs/ReducedBank/Close",
+                                       "Dialogs/LevelUp/Panel/Buttons/Ok",
+                                       "Dialogs/LevelUp/Panel/TapToClose",
+                                       "Screens/Angel/Panel/Second",
+                                       "Screens/Angel/Panel/First",
+                                       "Screens/Trainer/Panel/Close",
+                                       "Screens/Merchant/Panel/Close",
+                                       "Screens/FortuneWheel/Panel/Free/Buttons/Start",
+                                       "Screens/FortuneWheel/Panel/Back",
+                                       "Menu/Tabs/Map/Content/Play",
+                                       "Dialogs/Consent/Panel/Answers/Accept"};
     for (const char* button : ANSWERS)
         if (probe.visible(button)) return steer({}), probe.tap(button);
     if (!probe.visible(REVIVE)) {
@@ -133,12 +153,14 @@ Vector2 ChapterPlayer::wish() {
 }
 
 Vector2 ChapterPlayer::fight(Vector3 here) {
-    const auto dangers = lookAround(*GameRegister::Get<GameContext>());
+    const auto& context = *GameRegister::Get<GameContext>();
+    const auto dangers = lookAround(context);
     const float now = threat(dangers, here);
     if (const Danger* target = nearestCreature(dangers, here); now <= 0 && target) {
         const bool inSight = !Runtime::Navigation::cast(here, target->place).blocked;
         idle = inSight ? 0 : idle + GLANCE;
-        if (idle > 2) return wayTo(here, target->place);
+        const bool far = distance(target->place, here) > weaponReach(context) + target->radius;
+        if (far || idle > 2) return wayTo(here, target->place);
     }
     if (now <= 0) return {};
     Vector2 best;

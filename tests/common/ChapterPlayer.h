@@ -13,6 +13,7 @@ public:
     // From wherever the game is until the results are open, or until `over`. False when that takes longer, in game
     // time.
     bool playToResults(float limit = 1800);
+    static bool seesResults(const Runtime::Probe& probe);
     bool play(const std::function<bool()>& over, float limit);
 
 private:

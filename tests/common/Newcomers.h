@@ -4,19 +4,19 @@
 
 // What somebody wears who comes to a chapter for the first time.
 struct Gear {
-    Korvath::Common::CurrencyType weapon;
-    Korvath::Common::CurrencyType armor;
+    using CurrencyType = Korvath::Common::CurrencyType;
+
+    Korvath::Common::ResourceRarity rarity;
     int16_t level;
+
+    CurrencyType of(CurrencyType family) const {
+        return static_cast<CurrencyType>(static_cast<int>(family) + static_cast<int>(rarity) - 1);
+    }
 };
 inline constexpr Gear NEWCOMERS[] = {
-    {Korvath::Common::CurrencyType::SPEAR, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR, 1},
-    {Korvath::Common::CurrencyType::SPEAR, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR, 2},
-    {Korvath::Common::CurrencyType::SPEAR_GREAT, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 3},
-    {Korvath::Common::CurrencyType::SPEAR_GREAT, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_GREAT, 7},
-    {Korvath::Common::CurrencyType::SPEAR_RARE, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 8},
-    {Korvath::Common::CurrencyType::SPEAR_RARE, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_RARE, 11},
-    {Korvath::Common::CurrencyType::SPEAR_EPIC, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 11},
-    {Korvath::Common::CurrencyType::SPEAR_EPIC, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_EPIC, 14},
-    {Korvath::Common::CurrencyType::SPEAR_ANCIENT, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 13},
-    {Korvath::Common::CurrencyType::SPEAR_ANCIENT, Korvath::Common::CurrencyType::SHOULDER_STRAP_ARMOR_ANCIENT, 16},
+    {Korvath::Common::ResourceRarity::COMMON, 1}, {Korvath::Common::ResourceRarity::COMMON, 2},
+    {Korvath::Common::ResourceRarity::COMMON, 5}, {Korvath::Common::ResourceRarity::GREAT, 6},
+    {Korvath::Common::ResourceRarity::GREAT, 9},  {Korvath::Common::ResourceRarity::GREAT, 13},
+    {Korvath::Common::ResourceRarity::RARE, 14},  {Korvath::Common::ResourceRarity::RARE, 17},
+    {Korvath::Common::ResourceRarity::RARE, 21},  {Korvath::Common::ResourceRarity::EPIC, 22},
 };

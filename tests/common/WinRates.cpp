@@ -31,6 +31,7 @@
 
 using namespace Korvath;
 using Client::Engine::HeroBehaviour;
+using Common::CurrencyType;
 using Common::EquipmentType;
 using Game::Config::Chapter::Json::JsonChapterStageLevel;
 using Generated::Korvath::Model::EquipmentItem;
@@ -40,27 +41,24 @@ using Model::Damage::DamageType;
 namespace {
 
 // Beside weapon and armour he has found the rest by the second chapter, and learned a little.
-void equipFully(Model::UserProfile& profile, int chapter, int level) {
-    const int rarity = (chapter - 1) / 2;
-    const auto wear = [&](EquipmentType slot, Common::CurrencyType family) {
-        const auto item = static_cast<Common::CurrencyType>(static_cast<int>(family) + rarity);
-        profile.SetEquipment(1, slot, makeShared<EquipmentItem>(item, static_cast<int16_t>(level)));
-    };
-    wear(EquipmentType::RING, Common::CurrencyType::BULL_RING);
-    wear(EquipmentType::RING2, Common::CurrencyType::EAGLE_RING);
-    wear(EquipmentType::PET, Common::CurrencyType::FLYING_EYE);
-    wear(EquipmentType::AMULET, Common::CurrencyType::FROZEN_AMULET);
-    for (const auto& [talent, name] : enumRows(Common::TalentType())) profile.SetTalent(talent, (chapter + 1) / 3);
-}
-
-void beNewcomer(int chapter) {
+void beNewcomer(int hero, int chapter) {
     auto& profile = *GameRegister::Get<Model::UserProfile>();
     const Gear& gear = NEWCOMERS[chapter - 1];
+    const auto wear = [&](EquipmentType slot, CurrencyType family) {
+        profile.SetEquipment(hero, slot, makeShared<EquipmentItem>(gear.of(family), gear.level));
+    };
+    profile.SetCurrentHero(hero);
     profile.SetExperience(1);  // the tutorial is behind him
     profile.SetCurrentChapter(chapter);
-    profile.SetEquipment(1, EquipmentType::WEAPON, makeShared<EquipmentItem>(gear.weapon, gear.level));
-    profile.SetEquipment(1, EquipmentType::ARMOR, makeShared<EquipmentItem>(gear.armor, gear.level));
-    if (chapter > 1) equipFully(profile, chapter, gear.level);
+    wear(EquipmentType::WEAPON, hero == 1 ? CurrencyType::SPEAR : CurrencyType::BROAD_SWORD);
+    wear(EquipmentType::ARMOR, hero == 1 ? CurrencyType::SHOULDER_STRAP_ARMOR : CurrencyType::SPRING_ARMOR);
+    if (chapter > 1) {
+        wear(EquipmentType::RING, CurrencyType::BULL_RING);
+        wear(EquipmentType::RING2, CurrencyType::EAGLE_RING);
+        wear(EquipmentType::PET, CurrencyType::FLYING_EYE);
+        wear(EquipmentType::AMULET, CurrencyType::FROZEN_AMULET);
+        for (const auto& [talent, name] : enumRows(Common::TalentType())) profile.SetTalent(talent, (chapter + 1) / 3);
+    }
     profile.RecalculateParameters();
     GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->SelectChapter(chapter);
 }
@@ -84,7 +82,7 @@ public:
             });
         }
         watched = context.playerHero;
-        return probe.visible("Screens/Results/Popup/Panel/Foot/TapToClose");
+        return ChapterPlayer::seesResults(probe);
     }
 
     std::string fall() {
@@ -115,7 +113,7 @@ private:
 
 }  // namespace
 
-int measureWins(int chapter, int runs, int seed) {
+int measureWins(int chapter, int runs, int seed, int hero) {
     int won = 0;
     Witness witness;
     for (int i = 0; i < runs; ++i) {
@@ -124,7 +122,7 @@ int measureWins(int chapter, int runs, int seed) {
         Runtime::Probe probe({.data = data, .assets = KORVATH_ASSETS, .seed = static_cast<uint64_t>(seed + i)});
         Settings::GameSettings::ServerPingEnabled = false;
         probe.step();
-        beNewcomer(chapter);
+        beNewcomer(hero, chapter);
         const bool ended = ChapterPlayer(probe).play([&] { return witness.sees(probe); }, 3600);
         const auto& profile = *GameRegister::Get<Model::UserProfile>();
         const Model::SceneData& run = *profile.GetSceneData();

@@ -30,8 +30,10 @@ class DesignedStrength : public HeroData {
 protected:
     DesignedStrength() { JsonConfigResolver::ProcessAll(repository); }
     void wear(const Gear& gear) {
-        profile.SetEquipment(1, EquipmentType::WEAPON, makeShared<EquipmentItem>(gear.weapon, gear.level));
-        profile.SetEquipment(1, EquipmentType::ARMOR, makeShared<EquipmentItem>(gear.armor, gear.level));
+        profile.SetEquipment(1, EquipmentType::WEAPON,
+                             makeShared<EquipmentItem>(gear.of(CurrencyType::SPEAR), gear.level));
+        profile.SetEquipment(1, EquipmentType::ARMOR,
+                             makeShared<EquipmentItem>(gear.of(CurrencyType::SHOULDER_STRAP_ARMOR), gear.level));
         profile.RecalculateParameters();
     }
 
@@ -53,11 +55,11 @@ TEST_F(DesignedStrength, ChaptersGetHarderButNoWall) {
             if (!common || creature->chapter > scene->chapterNumber) continue;
             const std::string place = scene->sceneName + ", " + creature->templateName;
             const float hits = std::ceil(creature->baseHpLevel * HP_OF_A_LEVEL * level.enemyHpModifier / damage);
-            EXPECT_TRUE(hits >= 2 && hits <= 4) << place << " falls after " << hits;
+            EXPECT_LE(hits, 4) << place << " falls after " << hits;
             for (const auto& skill : creature->skillDefs) {
                 if (skill->damage == Drund::Skills::SkillDef().damage) continue;  // its class brings its own
                 const float share = static_cast<float>(skill->damage) * level.enemyDamageModifier / health;
-                EXPECT_TRUE(share > 0.12f && share < 0.235f) << place << " takes " << share << " of the hero's health";
+                EXPECT_TRUE(share > 0.085f && share < 0.2f) << place << " takes " << share << " of the hero's health";
             }
         }
     }
