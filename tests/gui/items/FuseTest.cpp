@@ -15,6 +15,10 @@ struct Fuses : ItemsSession {
         ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse"));
         probe->run(1);
     }
+    void rebuild() {
+        menu().fuseEquipmentMenu->Rebuild();
+        probe->step();  // cells change places
+    }
     std::string count(CurrencyType kind, int32_t level = 1) {
         auto* text = cell(FUSE_LIST, kind, level).object().child("Count")->below<Runtime::Text>(true);
         return text->object().parent()->activeSelf() ? text->text() : "";
@@ -87,7 +91,7 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     EXPECT_EQ(placed(), 1) << "all or nothing";
 
     // Filled up while the main one is on its way back.
-    menu().fuseEquipmentMenu->Rebuild();
+    rebuild();
     ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
     ASSERT_TRUE(probe->tap("Menu/Fuse/Body/Slots/Item"));
     ASSERT_TRUE(probe->tap(FILL_UP));
@@ -96,8 +100,7 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     EXPECT_EQ(count(CurrencyType::KNIFE), "4 / 4");
 
     // Nobody gets a cell that still flies, and no flight returns it a second time.
-    menu().fuseEquipmentMenu->Rebuild();
-    probe->step();  // cells change places
+    rebuild();
     cell(FUSE_LIST, CurrencyType::KNIFE, 1).object().setName("Knife");
     ASSERT_TRUE(probe->tap(FUSE_LIST + std::string("/Knife")));
     probe->run(0.1f);
@@ -127,8 +130,7 @@ TEST_F(Fuses, AnItemWithPropertiesIsLookedAtFirst) {
 TEST_F(Fuses, ARefusalShowsWhatThePlayerReallyHas) {
     open("KNIFE:1; KNIFE:1");
     profile().AddBackpack(makeShared<EquipmentItem>(CurrencyType::KNIFE, 1));  // the server never gave it
-    menu().fuseEquipmentMenu->Rebuild();
-    probe->step();
+    rebuild();
     ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
     ASSERT_TRUE(tap(FILL_UP));
     probe->run(1);
