@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <iostream>
 #include <optional>
 #include <thread>
@@ -20,6 +21,7 @@ namespace {
 
 constexpr size_t LARGEST_HEAD = 64u << 10;
 constexpr size_t LARGEST_BODY = 64u << 20;
+constexpr size_t MOST_SILENT = 64;
 
 bool bindTo(int socket, int port) {
     sockaddr_in address{};
@@ -101,6 +103,26 @@ std::string written(const HttpAnswer& answer) {
 
 }  // namespace
 
+// As long as it lasts, the connection may be asked to give way.
+class HttpServer::Silence {
+public:
+    Silence(HttpServer& server, int connection) : server(server), connection(connection) {
+        const std::scoped_lock hold(server.lock);
+        server.silent.push_back(connection);
+        if (server.silent.size() <= MOST_SILENT) return;
+        shutdown(server.silent.front(), SHUT_RDWR);
+        server.silent.erase(server.silent.begin());
+    }
+    ~Silence() {
+        const std::scoped_lock hold(server.lock);
+        std::erase(server.silent, connection);
+    }
+
+private:
+    HttpServer& server;
+    const int connection;
+};
+
 HttpServer::HttpServer(int wantedPort, Handler handler)
     : handler(std::move(handler)), listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     const int yes = 1;
@@ -114,23 +136,33 @@ HttpServer::HttpServer(int wantedPort, Handler handler)
 void HttpServer::Run() {
     for (;;) {
         const int connection = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
-        if (connection < 0) continue;
-        const int yes = 1;
-        setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-        std::thread([this, connection] {
-            try {
-                Serve(connection);
-            } catch (const std::exception& error) {
-                std::cerr << "A connection failed: " << error.what() << std::endl;
-            }
-            close(connection);
-        }).detach();
+        if (connection < 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));  // others have to end first
+        else
+            Accept(connection);
     }
 }
 
-void HttpServer::Serve(int connection) const {
+void HttpServer::Accept(int connection) {
+    const int yes = 1;
+    setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+    std::thread([this, connection] {
+        try {
+            Serve(connection);
+        } catch (const std::exception& error) {
+            std::cerr << "A connection failed: " << error.what() << std::endl;
+        }
+        close(connection);
+    }).detach();
+}
+
+void HttpServer::Serve(int connection) {
     Reader reader(connection);
-    while (const auto request = reader.Next()) {
+    const auto next = [&] {
+        const Silence silence(*this, connection);
+        return reader.Next();
+    };
+    while (const auto request = next()) {
         const HttpAnswer answer = handler(*request);
         const std::string text = written(answer);
         if (answer.cutAfter >= 0) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <mutex>
 #include <string>
+#include <vector>
 
 #include "runtime/base/Bytes.h"
 #include "runtime/base/Ordered.h"
@@ -25,7 +27,8 @@ struct HttpAnswer {
     int cutAfter = -1;
 };
 
-// Answers requests that come from this machine, each connection on a thread of its own.
+// Answers requests that come from this machine, each connection on a thread of its own. When there are many, the one
+// that has been silent for longest gives way.
 class HttpServer {
 public:
     using Handler = std::function<HttpAnswer(const HttpRequest&)>;
@@ -37,9 +40,14 @@ public:
     [[noreturn]] void Run();
 
 private:
-    void Serve(int connection) const;
+    class Silence;
+
+    void Accept(int connection);
+    void Serve(int connection);
 
     Handler handler;
+    std::mutex lock;
+    std::vector<int> silent;  // connections whose next request hasn't come yet, the latest last
     int listener;
     int port;
 };

@@ -46,6 +46,11 @@ int32_t Players::ByAccount(const std::string& platform, const std::string& login
     return static_cast<int32_t>(account->toMap().at("id").toWhole());
 }
 
+int32_t Players::WithoutAccount() const {
+    const auto ids = accounts.empty() ? Ids() : std::vector<int32_t>();
+    return ids.size() == 1 ? ids.front() : 0;
+}
+
 bool Players::IsTaken(const std::string& platform, const std::string& login) const {
     return accounts.contains(accountName(platform, login));
 }

@@ -40,6 +40,8 @@ public:
     int32_t ByToken(const std::string& token) const;
     // Another key than the first one is refused.
     int32_t ByAccount(const std::string& platform, const std::string& login, const std::string& key) const;
+    // The only player, when the accounts are lost; else 0.
+    int32_t WithoutAccount() const;
     bool IsTaken(const std::string& platform, const std::string& login) const;
     void Link(int32_t id, const std::string& platform, const std::string& login, const std::string& key);
     std::string NewToken(int32_t id);
