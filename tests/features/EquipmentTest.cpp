@@ -149,6 +149,28 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
     EXPECT_EQ(countOf(CurrencyType::AXE), 1);
 }
 
+// The server has done what was asked, and nobody heard of it.
+TEST_F(Equipment, ALostAnswerDoublesNothingThatAHeroWears) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE:3; COINS:5000; WEAPON_SCROLL:50");
+    const auto axe = wear(owned(CurrencyType::AXE, 3));
+    sync();
+    const auto before = belongings();
+    server.tell("half");
+    GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(axe, {});
+    settle();
+    sync();
+    EXPECT_EQ(textOf(profile().GetEquipmentItem(HERO, EquipmentType::WEAPON)), "AXE:4");
+    EXPECT_EQ(belongings()["backpack"], before.at("backpack"));
+
+    server.tell("half");
+    fuses().DisassembleEquip(*axe.NewWithLevel(4), {});
+    settle();
+    sync();
+    EXPECT_FALSE(profile().GetEquipmentItem(HERO, EquipmentType::WEAPON)) << "it was taken apart";
+    EXPECT_EQ(belongings()["backpack"], before.at("backpack"));
+}
+
 TEST_F(Equipment, EachRerollCostsMoreRunes) {
     ASSERT_TRUE(checkedIn());
     give("BULL_RING_LEGENDARY:1; EQUIP_REROLL_RUNE:12");
@@ -174,6 +196,11 @@ TEST_F(Equipment, EachRerollCostsMoreRunes) {
     EXPECT_EQ(runes, (std::vector{7, 1, 1})) << "5 and 6; 7 are too many";
     EXPECT_EQ(owned(CurrencyType::BULL_RING_LEGENDARY)->rollCount, 2);
     roll(999);
+    give("EQUIP_REROLL_RUNE:20");
+    for (const char* answer : {"half", "drop"}) server.tell(answer);
+    EXPECT_FALSE(roll(property)) << "its answer is lost";
+    EXPECT_FALSE(roll(property)) << "the server's ring is another one";
+    EXPECT_TRUE(roll(property));
     server.tell("refuse 2");
     EXPECT_FALSE(roll(property));
     expectSameAsServer("the rerolls");

@@ -95,6 +95,16 @@ TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     expectSameAsServer("a battle and a check-in");
 }
 
+TEST_F(FastBattleScreen, IsPaidForAlsoWhenItsAnswerIsLost) {
+    const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
+    server.tell("half");
+    EXPECT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return profile().GetCoins() == coins + 160; }));
+    EXPECT_EQ(profile().GetEnergy(), energy - 5);
+    EXPECT_EQ(tokens(), 2);
+    expectSameAsServer("the check-in behind it");
+}
+
 TEST_F(FastBattleScreen, OffersWhatIsMissing) {
     const auto energy = profile().GetEnergy();
     profile().SetEnergy(4);

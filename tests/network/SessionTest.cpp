@@ -95,7 +95,23 @@ TEST_F(Session, DamagedFilesCostNoProfile) {
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
 }
 
-TEST(GameServer, EndsWhenNobodyTakesItsAddress) {
+TEST_F(Session, TheOnlyPlayerNeedsNoAccount) {
+    ASSERT_TRUE(checkedIn());
+    give("COINS:500");
+    const int32_t coins = profile().GetCoins();
+    probe.reset();
+    const auto rest = data / "rest";
+    std::filesystem::create_directories(rest / "server");
+    std::filesystem::copy(data / "server" / "1.json", rest / "server" / "1.json");
+    const LocalServer withoutAccounts(rest);
+    setenv("KORVATH_SERVER", withoutAccounts.address().c_str(), 1);
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(profile().GetId(), 1);
+    EXPECT_EQ(profile().GetCoins(), coins);
+}
+
+TEST(GameServerProgram, EndsWhenNobodyTakesItsAddress) {
     const std::string server = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
     const std::string data = testing::TempDir() + "korvath-server-" + std::to_string(getpid());
     const std::string command =

@@ -5,14 +5,12 @@
 #include "data/DropSlotParams.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
-#include "features/economy/EnergyController.h"
 #include "features/economy/FastBattleService.h"
-#include "gameserver/Clock.h"
+#include "gameserver/Energy.h"
 #include "gameserver/Gifts.h"
 #include "gui/framework/PriceHelper.h"
 #include "runtime/base/Random.h"
 #include "services/GameRegister.h"
-#include "services/GameSettings.h"
 
 namespace GameServer {
 
@@ -42,24 +40,14 @@ bool hasFinished(const UserProfileStructure& profile, int32_t chapter) {
     return scene && profile.chapterProgress >= scene->stages;
 }
 
-// With the points that came back since the last check-in.
-void restoreEnergy(UserProfileStructure& profile) {
-    constexpr int32_t PERIOD = Korvath::Network::Controllers::EnergyController::ENERGY_RESTORE_PERIOD;
-    const int32_t most = Korvath::Settings::GameSettings::MAX_ENERGY;
-    const int32_t points = (Now() - profile.energyUpdateTime) / PERIOD;
-    if (profile.energy >= most || points < 1) return;
-    profile.energy = std::min(profile.energy + std::min(points, most), most);
-    profile.energyUpdateTime += points * PERIOD;
-}
-
-ErrorEnum pay(UserProfileStructure& profile, const FastBattleParams& params, WithdrawKindEnum kind, int32_t battles) {
+ErrorEnum pay(Player& player, const FastBattleParams& params, WithdrawKindEnum kind, int32_t battles) {
     const int32_t price = PriceHelper::GetPriceAmount(params.priceSet, kind) * battles;
     const int32_t energy = PriceHelper::GetPriceAmount(params.priceSet, WithdrawKindEnum::ENERGY) * battles;
     if (price < 1 || energy < 1 || kind == WithdrawKindEnum::ENERGY) return ErrorEnum::INVALID_ARGUMENT;
-    restoreEnergy(profile);
-    if (profile.energy < energy) return ErrorEnum::NOT_ENOUGH_ENERGY;
-    const ErrorEnum lack = Pay(profile, kind, price);
-    return lack == ErrorEnum::OK ? Pay(profile, WithdrawKindEnum::ENERGY, energy) : lack;
+    if (RestoreEnergy(player) < energy) return ErrorEnum::NOT_ENOUGH_ENERGY;
+    const ErrorEnum lack = Pay(*player.profile, kind, price);
+    if (lack == ErrorEnum::OK) TakeEnergy(player, energy);
+    return lack;
 }
 
 void draw(Awards& loot, const FastBattleParams::DropSlot& slot) {
@@ -93,7 +81,7 @@ void FightFast(Player& player, const Generated::Korvath::Messages::Client::FastB
     const bool possible =
         params && hasFinished(profile, request.chapterNumber) && request.amount >= 1 && request.amount <= MOST_BATTLES;
     const ErrorEnum reason =
-        possible ? pay(profile, *params, request.withdrawKind, request.amount) : ErrorEnum::INVALID_ARGUMENT;
+        possible ? pay(player, *params, request.withdrawKind, request.amount) : ErrorEnum::INVALID_ARGUMENT;
     response.errCode = static_cast<int32_t>(reason);
     if (reason != ErrorEnum::OK) return;
 

@@ -5,9 +5,11 @@
 #include <thread>
 
 #include "common/ChannelBuffer.h"
+#include "data/UserProfile.h"
 #include "features/SettingsTable.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
+#include "gameserver/Energy.h"
 #include "gameserver/FastBattle.h"
 #include "gameserver/Items.h"
 #include "gameserver/Letters.h"
@@ -28,14 +30,16 @@ namespace GameServer {
 using namespace Generated::Korvath::Messages::Client;
 using namespace Generated::Korvath::Messages::Server;
 using Generated::Korvath::Messages::ErrorEnum;
-using Generated::Korvath::Messages::Structures::HeroStructure;
+using Generated::Korvath::Messages::Structures::HeroEquipment;
 using Generated::Korvath::Model::EquipmentItem;
 using Korvath::Settings::GameSettings;
 using Quorvane::makeShared;
 
 namespace {
 
-constexpr int32_t DAY = 24 * 60 * 60;
+constexpr int32_t HOUR = 60 * 60, DAY = 24 * HOUR;
+constexpr size_t MOST_ARRIVALS = 100;  // of new players in an hour
+constexpr size_t MOST_REMEMBERED = 4u << 20;
 constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this
 
 std::string header(const HttpRequest& request, const std::string& name) {
@@ -53,17 +57,39 @@ Runtime::Bytes tornFrame() {
     return Quorvane::Serialization::BinarySerializeUtils::getBytes(buffer);
 }
 
-// The hero wears what the client says; whatever that displaces goes back to the backpack.
-void dress(UserProfileStructure& profile, HeroStructure& hero, const Quorvane::List<Shared<EquipmentItem>>& worn) {
-    auto& free = profile.backpack;
-    for (auto& item : hero.equipment)
-        if (item) free.push_back(std::exchange(item, nullptr));
-    hero.equipment = EquipmentItem::DeepClone(worn);
-    for (const auto& item : hero.equipment) {
-        const auto same =
-            std::ranges::find_if(free, [&](const auto& other) { return item && other && item->Equals(*other); });
-        if (same != free.end()) free.erase(same);
+using Item = Shared<EquipmentItem>;
+
+// The heroes wear what the client says, as far as the player has it. Where he hasn't, an item stays in its slot.
+void dress(UserProfileStructure& profile, const Quorvane::List<Shared<HeroEquipment>>& worn) {
+    struct Slot {
+        Item& item;
+        Item before;
+        Item wanted;
+    };
+    std::vector<Slot> slots;
+    for (const auto& hero : profile.heroes) {
+        const auto outfit =
+            std::ranges::find_if(worn, [&](const auto& other) { return hero && other && other->id == hero->id; });
+        if (outfit == worn.end()) continue;
+        const auto& wanted = (*outfit)->equipment;
+        hero->equipment.resize(Korvath::Model::UserProfile::SLOTS);
+        for (size_t i = 0; i < hero->equipment.size(); ++i)
+            slots.push_back({hero->equipment[i], hero->equipment[i], i < wanted.size() ? wanted[i] : nullptr});
     }
+
+    auto& free = profile.backpack;
+    for (Slot& slot : slots)
+        if (slot.item) free.push_back(std::exchange(slot.item, nullptr));
+    const auto take = [&free](Slot& slot, const auto& fits) {
+        const auto found = std::find_if(free.rbegin(), free.rend(), fits);  // what was worn lies last
+        if (found == free.rend()) return;
+        slot.item = *found;
+        free.erase(std::next(found).base());
+    };
+    for (Slot& slot : slots)
+        if (slot.wanted) take(slot, [&](const Item& item) { return item && item->Equals(*slot.wanted); });
+    for (Slot& slot : slots)
+        if (slot.wanted && !slot.item && slot.before) take(slot, [&](const Item& item) { return item == slot.before; });
 }
 
 }  // namespace
@@ -114,15 +140,11 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     for (const auto& run : request.runs)
         if (run) Count(player, *run);
     SendMerchants(player);
-    for (const auto& worn : request.equipmentByHeroes)
-        for (const auto& hero : profile.heroes)
-            if (worn && hero && hero->id == worn->id) dress(profile, *hero, worn->equipment);
-    profile.energy = request.energy;
-    profile.energyUpdateTime = request.energyUpdateTime;
+    dress(profile, request.equipmentByHeroes);
+    CountEnergy(player, request);
     profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;
     if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
-    profile.checkInTime = Now();
     if (request.handshake) {
         profile.loginTime = Now();
         notifications.push_back(Handshake(player));
@@ -248,7 +270,7 @@ HttpAnswer Game::Answer(const HttpRequest& request) {
 
 HttpAnswer Game::Record(const HttpRequest& event) {
     const std::scoped_lock hold(lock);
-    events.emplace_back(event.body.begin(), event.body.end());
+    events.Add({event.body.begin(), event.body.end()});
     return {.status = eventStatus};
 }
 
@@ -294,10 +316,11 @@ std::optional<Player> Game::Recognise(const HttpRequest& request, HttpAnswer& an
     const std::string key = header(request, "platform-token");
     if (login.empty() || key.empty()) return std::nullopt;
     if (!players.IsTaken(platform, login)) {
-        const Player created = players.Create();
-        players.Link(created.profile->id, platform, login, key);
-        answer.headers.set("x-krv-user-token", players.NewToken(created.profile->id));
-        return created;
+        const auto player = Welcome();
+        if (!player) return std::nullopt;
+        players.Link(player->profile->id, platform, login, key);
+        answer.headers.set("x-krv-user-token", players.NewToken(player->profile->id));
+        return player;
     }
     const int32_t id = players.ByAccount(platform, login, key);
     if (id == 0) return std::nullopt;
@@ -305,8 +328,16 @@ std::optional<Player> Game::Recognise(const HttpRequest& request, HttpAnswer& an
     return players.Load(id);
 }
 
+std::optional<Player> Game::Welcome() {
+    if (const int32_t id = players.WithoutAccount(); id != 0) return players.Load(id);
+    while (!arrivals.empty() && arrivals.front() <= Now() - HOUR) arrivals.pop_front();
+    if (arrivals.size() >= MOST_ARRIVALS) return std::nullopt;
+    arrivals.push_back(Now());
+    return players.Create();
+}
+
 void Game::Handle(const Shared<BasicCommand>& command, Player* player, const Trick& trick, Commands& answers) {
-    received.push_back(Runtime::simpleTypeName(typeid(*command)));
+    received.Add(Runtime::simpleTypeName(typeid(*command)));
     if (player && command.as<GetInboxRequest>()) answers.push_back(InboxOf(*player));
     const auto request = command.as<AbstractRequest>();
     const auto response = request ? ResponseTo(*request) : nullptr;
@@ -350,6 +381,19 @@ Shared<AbstractResponse> Game::ResponseTo(const AbstractRequest& request) const 
     }
 }
 
+void Game::Lines::Add(std::string line) {
+    const auto weight = [](const std::string& kept) { return kept.size() + sizeof kept; };
+    size += weight(line);
+    lines.push_back(std::move(line));
+    for (; size > MOST_REMEMBERED; lines.pop_front()) size -= weight(lines.front());
+}
+
+std::vector<std::string> Game::Lines::Take() {
+    size = 0;
+    const auto taken = std::exchange(lines, {});
+    return {taken.begin(), taken.end()};
+}
+
 Game::Trick Game::NextTrick() {
     if (tricks.empty()) return {};
     Trick next = std::move(tricks.front());
@@ -361,8 +405,8 @@ std::string Game::Perform(const std::string& line) {
     const size_t blank = std::min(line.find(' '), line.size());
     Trick trick{line.substr(0, blank), std::string(Runtime::trim(line.substr(blank)))};
     const std::scoped_lock hold(lock);
-    if (trick.is("received")) return Runtime::join(" ", std::exchange(received, {}));
-    if (trick.is("events") && trick.value.empty()) return "[" + Runtime::join(",", std::exchange(events, {})) + "]";
+    if (trick.is("received")) return Runtime::join(" ", received.Take());
+    if (trick.is("events") && trick.value.empty()) return "[" + Runtime::join(",", events.Take()) + "]";
     try {
         if (trick.is("events"))
             eventStatus = Runtime::parseWhole<int>(trick.value).value_or(200);

@@ -43,6 +43,17 @@ private:
         bool is(std::string_view other) const { return name == other; }
     };
 
+    // The newest lines, a few megabytes of them.
+    class Lines {
+    public:
+        void Add(std::string line);
+        std::vector<std::string> Take();
+
+    private:
+        std::deque<std::string> lines;
+        size_t size = 0;
+    };
+
     // A handler is a member of this class or, where it needs the player alone, a function of its own.
     template <class Request, class Response>
     void On(void (Game::*handle)(Player&, const Request&, Response&));
@@ -69,6 +80,8 @@ private:
     Runtime::Bytes Write(const Commands& answers, bool wrapped);
     // Who asks. Nobody when the credentials aren't right; an unknown account gets a new player.
     std::optional<Player> Recognise(const HttpRequest& request, HttpAnswer& answer);
+    // Who logs in with an account that nobody has. Nobody, when too many have come.
+    std::optional<Player> Welcome();
     void Handle(const Shared<BasicCommand>& command, Player* player, const Trick& trick, Commands& answers);
     // The kind of answer that the request wants, or none for those that get none.
     Shared<AbstractResponse> ResponseTo(const AbstractRequest& request) const;
@@ -87,9 +100,10 @@ private:
     std::condition_variable released;
     int releases = 0;  // of answers that are held
     std::string handshakeChanges;
-    std::vector<std::string> received;
-    std::vector<std::string> events;
+    Lines received;
+    Lines events;
     int eventStatus = 200;
+    std::deque<int32_t> arrivals;     // of new players, in the last hour
     std::set<int32_t> expectLetters;  // players whose next answer brings the inbox
     Commands announced;
     Commands notifications;  // go out ahead of this answer's end

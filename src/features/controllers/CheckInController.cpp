@@ -12,6 +12,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/economy/EnergyAccount.h"
 #include "features/rewards/BattlePassController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
@@ -67,9 +68,12 @@ void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, E
     const auto request = BuildRequest(handshake, sentFromBackground);
     mainConnection->SendMessage(
         request,
-        [this, request, onSuccess, onError](const Shared<BasicCommand>& response) {
-            if (const auto answer = response.as<CheckInResponse>(); answer && answer->userProfile)
+        [this, request, told = Get<EnergyAccount>()->OwnChange(), onSuccess,
+         onError](const Shared<BasicCommand>& response) {
+            if (const auto answer = response.as<CheckInResponse>(); answer && answer->userProfile) {
+                Get<EnergyAccount>()->OnAnswer(told);
                 CatchUpEnergy(*request, *answer->userProfile);
+            }
             HandleResponse(response, request->runs, onSuccess, onError);
         },
         ResponseMatcher<CheckInResponse, ErrorResponse>(request), std::move(networkErrorCallback));
@@ -77,7 +81,7 @@ void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, E
 
 // The answer knows nothing of the energy that was spent, or came back, while it was on its way.
 void CheckInController::CatchUpEnergy(const CheckInRequest& sent, UserProfileStructure& answered) const {
-    answered.energy += profile->GetEnergy() - sent.energy;
+    answered.energy += Get<EnergyAccount>()->LaterChange();
     const auto updateTime = static_cast<int32_t>(profile->GetLastEnergyUpdateTime());
     if (updateTime != sent.energyUpdateTime) answered.energyUpdateTime = updateTime;
 }
@@ -133,9 +137,12 @@ void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
 }
 
 void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& sent) {
+    auto& energy = *Get<EnergyAccount>();
+    const int32_t ownChange = energy.OwnChange();
     // A saved run goes on with the energy that was spent on it.
     const bool syncEnergy = Get<Dao::SavePointDao>()->RowCount() == 0;
     Get<Dao::UserProfileDao>()->OnSync(sent, syncEnergy);
+    energy.OnSynced(ownChange);
     if (auto* tests = GameRegister::Find<Services::AB::ABTestService>()) tests->OnSync();
 }
 

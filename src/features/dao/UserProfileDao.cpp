@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/economy/EnergyAccount.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
@@ -101,6 +102,7 @@ void UserProfileDao::Load() {
 
 void UserProfileDao::Persist() {
     (*this)[1] = ConvertToStructure();
+    (*this)[1]->energy += GameRegister::Get<EnergyAccount>()->AtStake();
     Table().Persist();
 }
 

@@ -15,6 +15,7 @@
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/Energy.h"
+#include "features/economy/EnergyAccount.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/run/Boosters.h"
@@ -226,6 +227,7 @@ void ProductReceivingService::AddAward(const Award& award) {
         case COINS:
             return profile->AddCoins(award.count);
         case ENERGY:
+            GameRegister::Get<EnergyAccount>()->OnServerChange(award.count);
             return profile->AddEnergy(award.count);
         case LIFE:
         case GOLD_CHEST_KEY:
@@ -307,6 +309,7 @@ void ProductReceivingService::Withdraw(const Model::Price::PriceComponent& compo
         case COINS:
             return profile->AddCoins(-component.amount);
         case ENERGY:
+            GameRegister::Get<EnergyAccount>()->OnServerChange(-component.amount);
             return TakeEnergy(*profile, component.amount);
         case GOLD_CHEST_KEY:
         case EPIC_CHEST_KEY:

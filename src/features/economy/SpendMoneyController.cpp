@@ -7,17 +7,21 @@
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/controllers/Refusals.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/PaymentKeys.h"
 #include "protocol/Equipment.h"
+#include "protocol/ErrorEnumX.h"
+#include "protocol/Shop.h"
 
 namespace Korvath::Network::Controllers {
 
 using namespace GUI::Bank;
 using Generated::Korvath::Messages::Client::UpgradeEquipRequest;
 using Generated::Korvath::Messages::Client::UpgradeTalentRequest;
+using Network::Transport::Generated::ErrorEnumX::IsNetworkError;
 using Runtime::format;
 namespace BankMessage = GUI::BankMessage;
 
@@ -89,13 +93,21 @@ void SpendMoneyController::Buy(WithdrawKindEnum priceKind, std::string_view paym
         if (onFail.alive()) onFail(ErrorEnum::NET_CONNECT_ERROR);
         return;
     }
-    productReceivingService->ReceiveProduct(
-        resourceManager->GetPaymentResource(paymentResourceName), priceKind, std::move(onSuccess),
-        [onFail](ErrorEnum error) {
-            BankMessage::ShowError(error);
-            if (onFail.alive()) onFail(error);
-        },
-        {}, sentFromBackground);
+    const auto fail = [onFail](ErrorEnum error) {
+        BankMessage::ShowError(error);
+        if (onFail.alive()) onFail(error);
+    };
+    const Product product = resourceManager->GetPaymentResource(paymentResourceName);
+    const int32_t owned = GetMoneyFromProfile(*profile, priceKind);
+    const auto onError = [=, this](ErrorEnum error) {
+        if (!IsNetworkError(error) || owned < 1) return fail(error);
+        // Only the answer may be lost. What these products bring lasts a moment: whoever has paid gets it now.
+        Get<ProfileRenewal>()->Start([=, this] {
+            if (GetMoneyFromProfile(*profile, priceKind) >= owned) return fail(error);
+            if (onSuccess.alive()) onSuccess(makeShared<ProductReceivingService::PurchaseResponse>(), product);
+        });
+    };
+    productReceivingService->ReceiveProduct(product, priceKind, onSuccess, onError, {}, sentFromBackground);
 }
 
 void SpendMoneyController::BuyCoins(int32_t needToBuy, Runtime::Action<bool> buyCoinsCallback) {

@@ -4,6 +4,7 @@
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "gui/equipment/EquipmentMenu.h"
@@ -37,8 +38,9 @@ void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t p
 
 void EquipmentController::OnRerollResponse(const Response& response, const EquipmentRef& itemRef,
                                            const ItemCallback& callback) {
+    if (!response.item) return Get<ProfileRenewal>()->Start([=, this] { End(nullptr, callback); });
     itemChanging = false;
-    if (const auto item = response.item ? profile->GetItemByRef(itemRef).item : nullptr) {
+    if (const auto item = profile->GetItemByRef(itemRef).item) {
         item->rollCount = response.item->rollCount;
         item->props = ItemProperty::DeepClone(response.item->props);
         profile->RecalculateParameters();

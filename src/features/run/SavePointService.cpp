@@ -12,6 +12,8 @@
 #include "data/UserProfile.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/EnergyAccount.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
@@ -137,6 +139,7 @@ void SavePointService::Init() {
 void SavePointService::Persist(bool createSavePoint) {
     if (createSavePoint || IsEmpty()) CreateSavePoint();
     dao->Persist();
+    GameRegister::Get<EnergyAccount>()->OnRunSaved();
 }
 
 void SavePointService::InitUpdater() {
@@ -252,6 +255,7 @@ void SavePointService::OnSceneLoaded(bool success) {
         MobileLogger::logError(Runtime::format("SavePointService.OnSceneLoaded: Failed loading scene {0}",
                                                GetSceneData() ? GetSceneData()->sceneId : 0),
                                true);
+        GUI::BankMessage::ShowErrorPopup("ChapterNotLoaded", true);
         return ShowMenu();
     }
     InitUpdater();

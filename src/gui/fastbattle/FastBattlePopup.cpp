@@ -197,12 +197,9 @@ void FastBattlePopup::Settle(const Battle& battle) {
     List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>> awards = Empty{};
     for (const auto& loot : battle.loots) awards.insert(awards.end(), loot.begin(), loot.end());
 
-    // A profile that came meanwhile has paid and has the loot, but its energy is the client's.
+    // A profile that came meanwhile has paid and has the loot.
     const bool isBooked = battle.knownProfile != ServersProfile();
-    if (isBooked)
-        economy.SubtractPriceComponent({WithdrawKindEnum::ENERGY, battle.offer.energy});
-    else
-        economy.SubtractPrice(price);
+    if (!isBooked) economy.SubtractPrice(price);
     ::Korvath::Utils::StatisticEventsUtils::TrySendSpendVirtualCurrencyEvent(
         Runtime::format("{0}.{1}", Bank::FAST_BATTLE, battle.offer.battles), price);
     economy.InitProfile(isBooked ? decltype(awards)(Empty{}) : awards, nullptr, nullptr, true, true);

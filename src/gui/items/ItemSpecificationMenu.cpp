@@ -262,9 +262,9 @@ void ItemSpecificationMenu::Strike() {
     ::Korvath::Utils::Wait::ForSeconds(0.5f, {this, [this] { upgradeEffect->play(); }});
 }
 
-// A reroll of one of the card's properties; none when it failed.
+// A reroll of one of the card's properties; none when it failed. The item may turn out to be another one then.
 void ItemSpecificationMenu::OnItemUpdate(const Shared<EquipmentItem>& item) {
-    if (!item) return;
+    if (!item) return ReInit();
     itemRef->propsHash = item->GetPropsHash();
     for (const auto& cell : card.propertyCells) cell->UpdateItem(*item);
 }

@@ -12,7 +12,7 @@
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
-#include "features/economy/EnergyController.h"
+#include "features/economy/EnergyAccount.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/TutorialController.h"
 #include "features/rewards/StageRewardController.h"
@@ -58,7 +58,6 @@
 
 namespace Korvath::GUI::Main {
 
-using Network::Controllers::EnergyController;
 using Network::Controllers::StageRewardController;
 using Network::Controllers::TimeRewardController;
 using Quorvane::Logging::MobileLogger;
@@ -222,7 +221,7 @@ void MapMenu::OnPlayBtnClick() {
     if (profile->GetEnergy() >= ENERGY_PLAY_COST) {
         playBtn->setInteractable(false);
         menu().graphicRaycaster->setTouchable(false);  // what opened now would greet the player after the run
-        GameRegister::Get<EnergyController>()->SpendEnergy(ENERGY_PLAY_COST);
+        GameRegister::Get<EnergyAccount>()->SpendOnRun(ENERGY_PLAY_COST);
         menu().topMenu->UpdateAllParameters(true, true);
         menu().topMenu->ShowSpendEnergyInformer({this, &MapMenu::LoadScene});
     } else {
@@ -238,6 +237,8 @@ void MapMenu::LoadScene() {
     const auto entered = [scene](bool success) {
         if (success) return;
         Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene " + scene, true);
+        GameRegister::Get<EnergyAccount>()->OnRunFailed();
+        BankMessage::ShowErrorPopup("ChapterNotLoaded", true);
         menu().Show(true, true);
     };
     const bool tutorial = ShouldStartTutorial();
@@ -278,7 +279,7 @@ void MapMenu::WelcomeNewcomer() {
 
 void MapMenu::StartTutorial() {
     if (!ShouldStartTutorial()) return;
-    GameRegister::Get<EnergyController>()->SpendEnergy(ENERGY_PLAY_COST);
+    GameRegister::Get<EnergyAccount>()->SpendOnRun(ENERGY_PLAY_COST);
     LoadScene();
 }
 

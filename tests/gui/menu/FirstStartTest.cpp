@@ -40,6 +40,7 @@ TEST_F(FirstStart, LeadsThroughTheTutorialToTheMapAndOn) {
 TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
     const auto left = data.string() + "-killed";
     const auto begun = run().startTimePoint;
+    const int32_t energy = profile().GetEnergy();
     probe->run(3);
     std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);
     for (const bool goesOn : {true, false}) {
@@ -47,6 +48,8 @@ TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
         std::filesystem::remove_all(data);
         std::filesystem::copy(left, data, std::filesystem::copy_options::recursive);
         start();
+        probe->step();
+        EXPECT_EQ(profile().GetEnergy(), energy) << "the run is paid";
         tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel");
         if (goesOn) {
             ASSERT_TRUE(plays());

@@ -60,10 +60,21 @@ TEST_F(MapTest, PlayCostsEnergyOrAsksForIt) {
 
 TEST_F(MapTest, AChapterWhoseSceneIsGoneLeadsBackToTheMap) {
     const_cast<Korvath::Resources::SceneResource&>(map().SelectedChapter()).sceneName = "Nowhere";
-    map().LoadScene();
-    probe->run(0.5f);
+    const int32_t energy = profile().GetEnergy();
+    ASSERT_TRUE(probe->tap(MAP + "Play"));
+    ASSERT_TRUE(until([&] { return probe->object("Dialogs/Toasts/Toast"); }));
     EXPECT_TRUE(menu().IsShowed());
     EXPECT_TRUE(probe->visible(MAP + "Play"));
+    EXPECT_EQ(profile().GetEnergy(), energy);
+}
+
+TEST_F(MapTest, WhoeverLeavesBeforeHisRunBeginsHasHisEnergyBack) {
+    profile().SetEnergy(27);
+    ASSERT_TRUE(probe->tap(MAP + "Play"));
+    EXPECT_EQ(profile().GetEnergy(), 22);
+    start();
+    probe->step();
+    EXPECT_EQ(profile().GetEnergy(), 27);
 }
 
 TEST_F(MapTest, TreasureGrowsByQuarters) {

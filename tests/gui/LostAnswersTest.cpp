@@ -1,0 +1,179 @@
+#include "HomeSession.h"
+#include "features/economy/EnergyController.h"
+#include "features/economy/ProductFamilies.h"
+#include "features/economy/ProductReceivingService.h"
+#include "features/economy/SpendMoneyController.h"
+#include "features/equipment/EquipmentController.h"
+#include "features/equipment/FuseEquipmentController.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/StageRewardController.h"
+#include "features/rewards/TimeRewardController.h"
+
+using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Model::EquipmentItem;
+using Generated::Korvath::Model::EquipmentRef;
+using Korvath::GameRegister;
+using Korvath::Common::BonusType;
+using Korvath::Common::CurrencyType;
+using namespace Korvath::Network::Controllers;
+
+namespace {
+
+EquipmentRef owned(CurrencyType kind, size_t number = 0) {
+    for (const auto& item : GameRegister::Get<Korvath::Model::UserProfile>()->GetBackpack()) {
+        if (item->currency != kind || item->level != 1 || item->rollCount != 0 || number-- > 0) continue;
+        EquipmentRef ref;
+        ref.currency = item->currency;
+        ref.level = item->level;
+        ref.propsHash = item->GetPropsHash();
+        ref.equippedAt = Korvath::Common::EquipmentType::NONE;
+        return ref;
+    }
+    throw Runtime::KeyNotFoundError("The backpack has no such item.");
+}
+
+void buy(const char* product, WithdrawKindEnum kind) {
+    GameRegister::Get<Korvath::GUI::Bank::ProductReceivingService>()->ReceiveProduct(
+        Korvath::GUI::Bank::FindProduct(product), kind, {}, {});
+}
+
+struct Deed {
+    const char* name;
+    const char* needs;
+    const char* request;
+    void (*ask)();
+};
+const Deed DEEDS[] = {
+    {"an upgrade", "AXE:1; COINS:1000; WEAPON_SCROLL:10", "UpgradeEquipRequest",
+     [] { GameRegister::Get<SpendMoneyController>()->BuyItemUpgrade(owned(CurrencyType::AXE), {}); }},
+    {"a fuse", "KNIFE:1; KNIFE:1; KNIFE:1", "FuseEquipRequest",
+     [] {
+         const auto kind = CurrencyType::KNIFE;
+         GameRegister::Get<FuseEquipmentController>()->FuseItems({owned(kind), owned(kind, 1), owned(kind, 2)}, {});
+     }},
+    {"a disassembly", "AXE:1", "DisassembleEquipRequest",
+     [] { GameRegister::Get<FuseEquipmentController>()->DisassembleEquip(owned(CurrencyType::AXE), {}); }},
+    {"a reroll", "BULL_RING_LEGENDARY:1; EQUIP_REROLL_RUNE:5", "RerollItemPropertiesRequest",
+     [] {
+         const auto ring = owned(CurrencyType::BULL_RING_LEGENDARY);
+         const auto item = GameRegister::Get<Korvath::Model::UserProfile>()->GetItemByRef(ring).item;
+         GameRegister::Get<EquipmentController>()->RerollItemProperty(ring, item->props[0]->id, {});
+     }},
+    {"a chest", "CREDITS:60", "PurchaseRequest", [] { buy("chest.gold.1", WithdrawKindEnum::CREDITS); }},
+    {"a chest for a key", "EPIC_CHEST_KEY:1", "PurchaseRequest",
+     [] { buy("chest.epic.1", WithdrawKindEnum::EPIC_CHEST_KEY); }},
+    {"energy", "CREDITS:40", "PurchaseRequest", [] { buy("energy.20", WithdrawKindEnum::CREDITS); }},
+    {"a tier", "CREDITS:500", "PurchaseRequest",
+     [] { GameRegister::Get<SpendMoneyController>()->BuyBattlePassTierByCredits(1, {}, {}); }},
+};
+
+// Whether an answer comes, is lost, or finds the game gone: what was asked for is done once and paid once.
+class LostAnswers : public HomeSession {
+protected:
+    static std::map<std::string, int32_t> wealth() {
+        std::map<std::string, int32_t> values{{"coins", profile().GetCoins()},
+                                              {"credits", profile().GetCredits()},
+                                              {"energy", profile().GetEnergy()},
+                                              {"runes", profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE)},
+                                              {"keys", profile().GetBonusCount(BonusType::EPIC_CHEST_KEY)}};
+        for (const auto& [scroll, count] : profile().GetScrolls()) values["scrolls"] += count;
+        for (const auto& item : profile().AllObtainedItems()) {
+            ++values["items"];
+            values["levels"] += item->level;
+            values["rolls"] += item->rollCount;
+        }
+        values["season"] = the<BattlePassController>().GetUnlockedTiersCount();
+        return values;
+    }
+    void settleAll() {
+        settle();
+        settle();  // behind the check-in that follows a lost answer
+    }
+    // What it changed.
+    std::string does(const Deed& deed, std::string_view way) {
+        give(deed.needs);
+        sync();
+        server.tell("received");
+        const auto before = wealth();
+        if (way != "usual") server.tell("half");
+        deed.ask();
+        if (way == "killed") {
+            std::string received;
+            until([&] { return (received += server.tell("received")).find(deed.request) != received.npos; });
+            start();
+            EXPECT_TRUE(checkedIn());
+        }
+        settleAll();
+        expectSameAsServer(std::string(deed.name) + " " + std::string(way));
+        std::string changes;
+        for (const auto& [name, value] : wealth())
+            if (const auto was = before.find(name); was == before.end() || value != was->second)
+                changes += Runtime::format("{0} {1}, ", name, value - (was == before.end() ? 0 : was->second));
+        return changes;
+    }
+};
+
+TEST_F(LostAnswers, LeaveWhatWasAskedForDoneOnce) {
+    for (const Deed& deed : DEEDS) {
+        const std::string usual = does(deed, "usual");
+        EXPECT_NE(usual, "") << deed.name;
+        EXPECT_EQ(does(deed, "lost"), usual) << deed.name;
+        EXPECT_EQ(does(deed, "killed"), usual) << deed.name;
+    }
+}
+
+TEST_F(LostAnswers, LeaveGiftsThatAreGivenOnce) {
+    play(1, 0, 0, 100'000);  // a whole season
+    server.tell("ahead 60000");
+    bool told = false;
+    the<TimeRewardController>().GetTimeReward([&] { told = true; });
+    ASSERT_TRUE(until([&] { return told; }));
+    server.tell(R"(letter {"awardsString":"COINS:500"})");
+    sync();
+    const std::pair<const char*, std::function<void()>> gifts[] = {
+        {"a letter", [] { the<InboxController>().CollectReward(InboxController::ALL_LETTERS); }},
+        {"a milestone",
+         [first = the<StageRewardController>().GetAvailableReward()] {
+             the<StageRewardController>().TakeReward(*first, {}, false);
+         }},
+        {"a treasure", [] { the<TimeRewardController>().TakeReward(WithdrawKindEnum::NONE, {}); }},
+        {"a season's award", [] { the<BattlePassController>().SendBattlePassRewardRequest(0, 0, {}, {}); }},
+    };
+    for (const auto& [name, take] : gifts) {
+        const auto before = wealth();
+        server.tell("half");
+        take();
+        settleAll();
+        const auto taken = wealth();
+        EXPECT_NE(taken, before) << name;
+        take();
+        settleAll();
+        EXPECT_EQ(wealth(), taken) << name;
+        expectSameAsServer(name);
+    }
+}
+
+TEST_F(LostAnswers, CountEnergyOnce) {
+    give("CREDITS:100");
+    sync();
+    const int32_t energy = profile().GetEnergy();
+    const auto spendAndLoseTheCheckIn = [&] {
+        the<EnergyController>().SpendEnergy(5);
+        server.tell("half");
+        the<CheckInController>().BackgroundSyncProgress();
+        settle();
+    };
+    server.tell("half");
+    buy("energy.20", WithdrawKindEnum::CREDITS);
+    settle();
+    the<EnergyController>().SpendEnergy(5);  // while the check-in behind it is under way
+    settle();
+    EXPECT_EQ(profile().GetEnergy(), energy + 20 - 5);
+    for (int i = 0; i < 2; ++i) spendAndLoseTheCheckIn();
+    buy("energy.5", WithdrawKindEnum::ADS_PER_DAY);
+    settle();
+    expectSameAsServer("two lost check-ins");
+    EXPECT_EQ(profile().GetEnergy(), energy + 20 - 15 + 5);
+}
+
+}  // namespace
