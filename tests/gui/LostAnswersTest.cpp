@@ -122,6 +122,29 @@ TEST_F(LostAnswers, LeaveWhatWasAskedForDoneOnce) {
     }
 }
 
+// It can't be kept for later.
+TEST_F(LostAnswers, LeaveASpinThatWasPaidFor) {
+    give("CREDITS:100; ABILITY_TOKEN:1");
+    auto& purchases = the<SpendMoneyController>();
+    const int32_t credits = profile().GetCredits();
+    int spins = 0, refusals = 0;
+    const auto spin = [&](const auto&, const auto&) { ++spins; };
+    const auto refused = [&](auto) { ++refusals; };
+    for (const char* answer : {"half", "drop"}) {
+        server.tell(answer);
+        purchases.BuyAbilitySpinByCredits(spin, refused);
+        settleAll();
+    }
+    EXPECT_EQ(spins, 1);
+    EXPECT_EQ(refusals, 1) << "nobody has paid";
+    EXPECT_EQ(credits - profile().GetCredits(), 20);
+    server.tell("half");
+    purchases.BuyAbilitySpinByToken(spin, refused);
+    settleAll();
+    EXPECT_EQ(spins, 2);
+    expectSameAsServer("the spins");
+}
+
 TEST_F(LostAnswers, LeaveGiftsThatAreGivenOnce) {
     play(1, 0, 0, 100'000);  // a whole season
     server.tell("ahead 60000");

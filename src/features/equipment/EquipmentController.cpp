@@ -27,7 +27,7 @@ void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t p
         [=, this] {
             Ask<Response>(
                 request, [=, this](const auto& answer) { OnRerollResponse(*answer, *request->item, callback); },
-                [=, this](ErrorEnum) { End(nullptr, callback); });
+                [=, this](ErrorEnum) { OnRerollResponse({}, *request->item, callback); });
         },
         [=, this](ErrorEnum error) {
             GUI::BankMessage::ShowError(error);
@@ -38,6 +38,7 @@ void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t p
 
 void EquipmentController::OnRerollResponse(const Response& response, const EquipmentRef& itemRef,
                                            const ItemCallback& callback) {
+    // The server may have another item by now, or none.
     if (!response.item) return Get<ProfileRenewal>()->Start([=, this] { End(nullptr, callback); });
     itemChanging = false;
     if (const auto item = profile->GetItemByRef(itemRef).item) {

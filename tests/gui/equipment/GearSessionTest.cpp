@@ -64,6 +64,13 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     probe->run(1);
     expectSameAsServer("the upgrade and the reroll");
 
+    openCard(ALL + "Hero/In/Slots/Weapon/Item");
+    server.tell("half");
+    ASSERT_TRUE(tap(line()));
+    EXPECT_TRUE(until([&] { return !shown("Menu/ItemCard"); })) << "its item is another one now";
+    EXPECT_EQ(profile().GetWeapon()->rollCount, 2);
+    probe->run(1);
+
     ASSERT_TRUE(tap(ALL + "Inventory/Frame/Head/Fuse"));
     probe->run(1);
     const std::string axe = cell(AXE, "Menu/Fuse/Body/List/View/Cells");
