@@ -20,6 +20,7 @@
 #include "features/rewards/InboxController.h"
 #include "features/rewards/OffersController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -177,6 +178,7 @@ void StartControllers() {
 
 void InitialCheckin() {
     GameRegister::Get<Model::ServerTimeSynchronization>()->InitByDevice(Utils::TimeUtils::Current());
+    GameRegister::Get<Services::SavePointService>()->CompleteLostRun();  // so that the server hears of it at once
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
         [asked = Runtime::Time::realTime()](const auto& response) {
             OnCheckedIn(response, Runtime::Time::realTime() - asked);

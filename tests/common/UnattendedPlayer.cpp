@@ -22,8 +22,9 @@ std::string stateOfRun() {
     const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
     const auto& results = GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu()->victoryMenu;
     if (!context.playerHero || results->object().active()) return "none";
-    if (context.gameMaster->status() == Korvath::Game::GameStatus::Lose) return "lost";
-    return "run " + std::to_string(GameRegister::Get<Korvath::Model::UserProfile>()->GetSceneData()->stageProgress);
+    const bool lost = context.gameMaster->status() == Korvath::Game::GameStatus::Lose;
+    const int32_t won = GameRegister::Get<Korvath::Model::UserProfile>()->GetSceneData()->stageProgress;
+    return (lost ? "lost " : "run ") + std::to_string(won);
 }
 
 // In the frame in which it changes.

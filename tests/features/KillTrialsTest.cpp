@@ -66,20 +66,23 @@ protected:
         return state.starts_with("run ") ? "run " + std::to_string(std::stoi(state.substr(4)) + 1) : "";
     }
     // In the same words.
-    std::string offered() {
+    std::string found() {
         constexpr const char* YES = "Dialogs/MessageBox/Panel/Buttons/Ok";
+        server.tell("hold");  // what the start records is still there to be seen
         start();
         EXPECT_TRUE(until([&] {
             return probe->visible(YES) || probe->visible("Screens/Fight/Hud/Pause") || probe->visible("Menu/Bottom");
         }));
         probe->run(2);  // the menu may be there before the question
-        if (!probe->visible(YES)) return "none";
+        const auto runs = GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Body();
+        server.tell("release");
+        if (!probe->visible(YES)) return runs.empty() ? "none" : "lost " + std::to_string(runs.back()->stages.size());
         const auto saved = GameRegister::Get<Korvath::Services::SavePointService>()->GetSavePoint();
         return "run " + std::to_string(saved->stageProgress);
     }
 };
 
-TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStage) {
+TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStageOrRecordsIt) {
     const char* wish = std::getenv("KORVATH_KILLS");
     const int kills = wish ? std::atoi(wish) : 3;
     std::mt19937 chance(std::random_device{}());
@@ -87,8 +90,8 @@ TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStage) {
         const std::chrono::milliseconds after(std::uniform_int_distribution(0, 3000)(chance));
         const std::string state = playAndKill(after);
         SCOPED_TRACE(Runtime::format("{0}, killed after {1} ms", state, after.count()));
-        const std::string found = offered();
-        EXPECT_EQ(found, state == "lost" ? "none" : found == wonNext(state) ? found : state);
+        const std::string next = found();
+        EXPECT_TRUE(state == "none" || next == state || next == wonNext(state)) << next;
         EXPECT_EQ(errors(), std::vector<std::string>());
         if (wish) std::cout << i << ": " << state << std::endl;
     }

@@ -159,6 +159,25 @@ TEST_F(RunResults, AreOfferedAgainOnlyWhileTheRunGoesOn) {
     }
 }
 
+// As the results would have, though nobody saw them.
+TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
+    ASSERT_TRUE(checkedIn());
+    begin();
+    clear(3);
+    const int32_t coins = profile().GetCoins();
+    const int32_t experience = profile().GetExperience() + progress().GetEarnedExperience();
+    const int32_t level = profile().GetLevel();
+    context().gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose);
+    EXPECT_FALSE(offersTheRun());
+    EXPECT_EQ(profile().GetCoins(), coins + 40'000);
+    EXPECT_TRUE(profile().GetExperience() == experience || profile().GetLevel() > level);
+    EXPECT_TRUE(saved().IsEmpty());
+    EXPECT_TRUE(run().AtMainMenu());
+    expectSameAsServer("the next start");
+    EXPECT_FALSE(offersTheRun());
+    EXPECT_EQ(profile().GetCoins(), coins + 40'000) << "it counts once";
+}
+
 TEST_F(RunResults, AKilledRunGoesOnFromItsLastWonStage) {
     ASSERT_TRUE(checkedIn());
     begin();

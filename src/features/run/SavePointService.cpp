@@ -112,6 +112,8 @@ void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear)
     layout.AddDrops(byStage, clear);
 }
 
+constexpr int32_t DEAD = 0;  // the hit points of a run that can't go on
+
 GUI::MainMenu& Menu() { return *GameRegister::Get<GUI::AppMenu>()->mainMenu; }
 void ShowMenu() { Menu().Show(true, true); }
 
@@ -180,13 +182,26 @@ void SavePointService::OnRevive(SavePoint savePoint) {
     InitUpdater();
 }
 
+// All that was earned stays on the disk until the results have recorded it.
+SavePointService::SavePoint SavePointService::OnDeath() {
+    SavePoint saved = GetSavePoint();
+    StopUpdater();
+    CreateSavePoint()->currentHp = DEAD;
+    dao->Persist();
+    return saved;
+}
+
 SavePointService::SavePoint SavePointService::Reset() {
     SavePoint saved = GetSavePoint();
     dao->Wipe(true);
+    StopUpdater();
+    return saved;
+}
+
+void SavePointService::StopUpdater() {
     stageCompleted = false;
     Runtime::stop(updater);
     updater = {};
-    return saved;
 }
 
 // The program was killed after the run's record was stored and before the save point went.
@@ -197,8 +212,18 @@ bool SavePointService::IsRunOver() const {
            std::ranges::any_of(runs, [&](const auto& run) { return run && run->timepoint == saved->startTimePoint; });
 }
 
-void SavePointService::ResumeFromSavePoint() {
+void SavePointService::CompleteLostRun() {
     if (IsRunOver()) Reset();
+    if (IsEmpty() || GetSavePoint()->currentHp != DEAD) return;
+    const SceneData lost = RestoreScene();
+    if (!lost) return;
+    const SceneData atMenu = GetSceneData();
+    userProfile->SetSceneData(lost);
+    GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunCompleted(lost->stageProgress);
+    userProfile->SetSceneData(atMenu);
+}
+
+void SavePointService::ResumeFromSavePoint() {
     const SceneData sceneData = RestoreScene();
     if (!sceneData) return ShowMenu();
     using Runtime::Localisation::translate;

@@ -35,7 +35,11 @@ public:
     void OnStageCompleted();
     void OnStageFinished(bool resumeFromSavePoint);
     void OnRevive(SavePoint savePoint);  // null: a fresh one
+    SavePoint OnDeath();                 // gives back what a revival goes on with
     SavePoint Reset();                   // gives back what was saved
+
+    // The program ended between the hero's death and the results. The menu's data are the profile's before and after.
+    void CompleteLostRun();
 
     void ResumeFromSavePoint();  // asks the player
     SceneData RestoreScene();    // null when there is nothing that could go on
@@ -52,6 +56,7 @@ public:
 
 private:
     bool IsRunOver() const;
+    void StopUpdater();
     static Runtime::Routine KeepUpdating(SavePointService* service);
 
     Dao::SavePointDao* dao = nullptr;

@@ -254,7 +254,7 @@ void LocalLevelRunner::OnEnteredGateway() {
 }
 
 void LocalLevelRunner::OnGameLost() {
-    reviveSavePoint = GameRegister::Get<Services::SavePointService>()->Reset();
+    reviveSavePoint = GameRegister::Get<Services::SavePointService>()->OnDeath();
     auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
     const auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
     if (!progress.IsAvailableRevivalByWastedLife() && !progress.IsAvailableRevivalByPurchasedLife()) {
