@@ -117,6 +117,25 @@ TEST_F(RewardsSession, TheIdleRewardGivesAndCostsWhatWasTold) {
     EXPECT_GT(GameRegister::Get<TimeRewardController>()->TimeRewardFactor(), 0.5f);
 }
 
+TEST_F(RewardsSession, IdleHoursCountAgainAfterAClockWasWrong) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<TimeRewardController>();
+    const auto ask = [&] {
+        controller.GetTimeReward({});
+        settle();
+    };
+    const std::string years = "94608000";
+    server.tell("ahead " + years);
+    ask();
+    controller.TakeReward(WithdrawKindEnum::NONE, {});
+    settle();
+    server.tell("ahead -" + years);
+    ask();
+    server.tell("ahead 7200");
+    ask();
+    EXPECT_GE(controller.GetCurrentTimeRewardValue(), 7200);
+}
+
 TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     ASSERT_TRUE(checkedIn());
     auto& controller = *GameRegister::Get<InboxController>();

@@ -140,6 +140,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     for (const auto& run : request.runs)
         if (run) Count(player, *run);
     SendMerchants(player);
+    MendVideoTimes(player);
     dress(profile, request.equipmentByHeroes);
     CountEnergy(player, request);
     profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);

@@ -11,6 +11,7 @@
 #include "features/economy/FortuneWheelRewardService.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
+#include "features/economy/SureEpic.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
 #include "gameserver/Gifts.h"
@@ -41,6 +42,10 @@ struct Order {
     int32_t number = 0;  // behind the key's last point
     std::string today;   // where the player is
 };
+
+Korvath::Resources::ResourceManager& resources() {
+    return *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
+}
 
 // Counters that are missing in an answer would be emptied by the client.
 AdsAndOffersStructure& countersOf(Player& player) {
@@ -84,8 +89,7 @@ Awards exchange(Order& order) {
 
 Awards turnWheel(Order& order) {
     using Korvath::Services::FortuneWheelReward;
-    auto sectors = Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->GetFortuneWheelResourcesByType(
-        Korvath::Services::FortuneWheelType::ADVERTISING);
+    auto sectors = resources().GetFortuneWheelResourcesByType(Korvath::Services::FortuneWheelType::ADVERTISING);
     Runtime::Random::shuffle(sectors);
     const auto& sector = *sectors.at(0);
     const bool isCoins = sector.rewardType == FortuneWheelReward::Coins;
@@ -170,23 +174,25 @@ constexpr Special SPECIALS[] = {
     {"", never, nullptr, gifts},
 };
 
-// What every so many openings surely holds. A lucky one begins the count anew.
+// What every so many openings surely holds, at whatever price. A lucky one begins the count anew.
 void makeSure(Order& order, Awards& awards) {
-    const int32_t openings = serverNumber(order.product, "SURE");
+    const Product usual = GetUsualChestResource(order.product);
+    const int32_t openings = serverNumber(usual, "SURE");
     if (openings < 1) return;
-    auto& resources = *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
     auto& all = order.player.profile->guaranteedEpicAwardStatus;
-    auto status = std::ranges::find_if(
-        all, [&](const auto& other) { return other && other->namePayment == order.product->namePayment; });
+    auto status =
+        std::ranges::find_if(all, [&](const auto& other) { return other && other->namePayment == usual->namePayment; });
     if (status == all.end()) {
         GuaranteedEpicAwardStatus fresh;
-        fresh.namePayment = order.product->namePayment;
+        fresh.namePayment = usual->namePayment;
         fresh.countsLeft = openings;
         all.push_back(fresh);
         status = all.end() - 1;
     }
     for (auto& award : awards) {
-        const auto isEpic = [&] { return resources.GetCurrencyResource(award->itemId).rarity >= ResourceRarity::EPIC; };
+        const auto isEpic = [&] {
+            return resources().GetCurrencyResource(award->itemId).rarity >= ResourceRarity::EPIC;
+        };
         if (--(*status)->countsLeft < 1 && !isEpic())
             award = Draw("RANDOM_EQUIP:{chances:[EPIC:1]}", *order.player.profile).at(0);
         if (isEpic()) (*status)->countsLeft = openings;
@@ -201,12 +207,14 @@ Awards gifts(Order& order) {
 
 // Videos.
 
+int32_t restOf(const Product& product) { return serverNumber(product, "REST") * 60; }
+
 ErrorEnum rest(Order& order) {
     auto& due = countersOf(order.player).advertisingPurchases;
     const std::string name = order.product->namePayment;
     if (const int32_t* time = due.get(name); time && *time > Now()) return ErrorEnum::ADVERTISING_LIMIT_REACHED;
     due.erase(name);
-    if (const int32_t minutes = serverNumber(order.product, "REST")) due.set(name, Now() + minutes * 60);
+    if (const int32_t seconds = restOf(order.product)) due.set(name, Now() + seconds);
     return ErrorEnum::OK;
 }
 
@@ -297,6 +305,15 @@ ErrorEnum buy(Order& order, WithdrawKindEnum kind, Awards& awards) {
 
 }  // namespace
 
+void MendVideoTimes(Player& player) {
+    auto& due = countersOf(player).advertisingPurchases;
+    for (const auto& [key, product] : resources().GetPaymentResources()) {
+        const int32_t* time = due.get(product->namePayment);
+        if (time && HasPriceByKind(product, WithdrawKindEnum::ADVERTISING) && *time > Now() + restOf(product))
+            due.erase(product->namePayment);
+    }
+}
+
 bool CostsMoney(const std::string& paymentKey) {
     const Product product = findProduct(paymentKey);
     return product && product->IsPayment();
@@ -304,6 +321,7 @@ bool CostsMoney(const std::string& paymentKey) {
 
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response) {
+    MendVideoTimes(player);
     const std::string key = request.purchaseKey;
     const auto number = Runtime::parseWhole<int32_t>(std::string_view(key).substr(key.rfind('.') + 1));
     Order order{player, key, findProduct(key), number.value_or(0), request.clientLocalTime.substr(0, 10)};

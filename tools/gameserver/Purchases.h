@@ -10,6 +10,10 @@ namespace GameServer {
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response);
 
+// A clock that was wrong once may have noted that a free product comes back in years. Whatever lies further ahead than
+// its rest is due now.
+void MendVideoTimes(Player& player);
+
 // Products that would cost money, if there were a store.
 bool CostsMoney(const std::string& paymentKey);
 

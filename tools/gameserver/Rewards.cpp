@@ -60,10 +60,14 @@ ErrorEnum takeMilestone(UserProfileStructure& profile, const StageRewardRequest&
     return ErrorEnum::OK;
 }
 
-// Since the last claim, or since the player came.
-int32_t idleSince(const Player& player) {
-    const Runtime::Value* since = player.notes.get("idleSince");
-    return since ? static_cast<int32_t>(since->toWhole()) : player.profile->regDate;
+// Since the last claim, or since the player came. What lies ahead was noted by a clock that was wrong: it counts as
+// now.
+int32_t idleSince(Player& player) {
+    const Runtime::Value* noted = player.notes.get("idleSince");
+    const int32_t since = noted ? static_cast<int32_t>(noted->toWhole()) : player.profile->regDate;
+    if (since <= Now()) return since;
+    player.notes.set("idleSince", Now());
+    return Now();
 }
 
 int32_t idleCoins(const UserProfileStructure& profile, int32_t seconds) {

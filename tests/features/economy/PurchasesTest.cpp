@@ -1,4 +1,5 @@
 #include "../../network/GameSession.h"
+#include "data/Items.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "features/dao/ChapterRunDao.h"
@@ -143,6 +144,34 @@ TEST_F(Purchases, ARefusalCostsNothing) {
     expectSameAsServer("all refusals");
     server.tell("ahead 90000");
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK) << "a day later";
+}
+
+TEST_F(Purchases, AClockThatWasWrongOnceDelaysNoFreeChest) {
+    ASSERT_TRUE(checkedIn());
+    const std::string years = "94608000";
+    server.tell("ahead " + years);
+    EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK);
+    server.tell("ahead -" + years);
+    sync();
+    EXPECT_TRUE(IsAdsAttemptAvailable(profile(), FindProduct("chest.gold.1"))) << "the player is told";
+    EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK);
+    sync();
+    EXPECT_FALSE(IsAdsAttemptAvailable(profile(), FindProduct("chest.gold.1"))) << "its usual rest";
+}
+
+TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
+    ASSERT_TRUE(checkedIn());
+    give("CREDITS:20000");
+    EXPECT_EQ(buy("chest.gold.1", CREDITS), ErrorEnum::OK);
+    EXPECT_EQ(buy("chest.gold.discount.2", CREDITS), ErrorEnum::OK);
+    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 28);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(buy("chest.epic.10.discount.1", CREDITS), ErrorEnum::OK);
+        EXPECT_TRUE(std::ranges::any_of(awards, [](const auto& award) {
+            auto& items = *GameRegister::Get<Korvath::Resources::ResourceManager>();
+            return items.GetCurrencyResource(award->itemId).rarity >= Korvath::Common::ResourceRarity::EPIC;
+        })) << "ten hold one for sure";
+    }
 }
 
 TEST_F(Purchases, VideosAreReportedUnlessTheyWereSpared) {
