@@ -11,6 +11,7 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
+#include "features/economy/SureEpic.h"
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
@@ -155,7 +156,7 @@ void OpenChestWindow::InitChest(const Product& chest, WithdrawKindEnum previousP
 }
 
 void OpenChestWindow::ShowEpicAwardCountsLeft(const Product& chest, const CurrencyResource* item) {
-    const int32_t count = profile().GetGuaranteedEpicAwardCountsLeft(chest->namePayment);
+    const int32_t count = profile().GetGuaranteedEpicAwardCountsLeft(GetUsualChestResource(chest)->namePayment);
     const bool shown = item && count > 0 && item->rarity != ResourceRarity::EPIC && !IsResourceOfFreeChestFamily(chest);
     GuaranteedEpicAwardDescription->setText(
         !shown ? ""
@@ -255,10 +256,9 @@ void OpenChestWindow::DisableAnimating() {
 
 void OpenChestWindow::onGetButtonClick() {
     if (animating) return;
-    const auto price = GetPriceByPriority(profile(), resource);
-    if (price->PriceKind == WithdrawKindEnum::CREDITS && !IsEnoughMoneyInProfile(profile(), resource)) {
-        BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
-        return HelpToPay(price->Value, {this, &OpenChestWindow::onGetButtonClick});
+    if (priceKind == WithdrawKindEnum::CREDITS && !IsEnoughMoneyInProfileByKind(profile(), resource, priceKind)) {
+        BankMessage::ShowNotEnoughPopup(priceKind);
+        return HelpToPay(GetPriceByKind(resource, priceKind), {this, &OpenChestWindow::onGetButtonClick});
     }
     GetButton->setInteractable(false);
     Runtime::Audio::play("Click");

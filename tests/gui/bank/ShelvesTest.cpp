@@ -154,6 +154,24 @@ TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
     }
 }
 
+// Though he holds a key, which the button doesn't take.
+TEST_F(Shelves, WhoLacksCrystalsForTheNextChestIsHelped) {
+    profile().SetCredits(0);
+    profile().AddBonus(Korvath::Common::BonusType::GOLD_CHEST_KEY, 1);
+    GenericAwardStructure award;
+    award.awardKind = Generated::Korvath::Common::AwardKindEnum::COINS;
+    award.count = 1;
+    int bought = 0;
+    using Generated::Korvath::Common::WithdrawKindEnum;
+    menu().openChestWindow->InitChest(FindProduct("chest.gold.1"), WithdrawKindEnum::CREDITS, award,
+                                      [&](const Product&, Runtime::Vector2, WithdrawKindEnum) { ++bought; });
+    menu().openChestWindow->Show({}, {});
+    ASSERT_TRUE(tap("Menu/ChestWindow/Next/Get"));
+    EXPECT_TRUE(shown("Dialogs/ReducedBank"));
+    EXPECT_TRUE(shown("Menu/ChestWindow/Texts")) << "what he has got stays";
+    EXPECT_EQ(bought, 0);
+}
+
 // The cool-down is over a second before the next video can be had.
 TEST_F(Shelves, AChestThatComesFreeIsLookedAtOnceASecond) {
     const auto now = Korvath::GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime();
