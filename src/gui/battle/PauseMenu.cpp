@@ -94,6 +94,7 @@ void PauseMenu::OnSoundSettingsChanged(bool on) {
     Runtime::Console::info(Runtime::format("Sound is {0}", on));
     if (soundController) soundController->setActive(on);
     Runtime::Preferences::set(SOUND, on ? "on" : "off");
+    Runtime::Preferences::save();
 }
 
 void PauseMenu::OnResumeClick() {

@@ -44,6 +44,12 @@ constexpr size_t SHOWN_OF_PROCESSOR = 8;
 
 std::string Stored(const char* key) { return std::string(Runtime::trim(Preferences::text(key))); }
 
+// Also when the program is killed.
+void Keep(const char* key, std::string_view value) {
+    Preferences::set(key, value);
+    Preferences::save();
+}
+
 void Restore(const char* key, const Runtime::Ref<Runtime::Toggle>& toggle,
              const Runtime::Ref<Runtime::SceneObject>& controller) {
     const std::string value = Stored(key);
@@ -58,7 +64,7 @@ void Switch(const char* key, bool value, const Runtime::Ref<Runtime::Toggle>& to
     Runtime::Console::info(Runtime::format("{0}: {1}", key, value));
     toggle->setValue(value);
     controller->setActive(value);
-    Preferences::set(key, value ? "on" : "off");
+    Keep(key, value ? "on" : "off");
 }
 
 void ShowLink(const Runtime::Ref<Runtime::Button>& button, const char* address, const Runtime::Action<>& open) {
@@ -126,7 +132,7 @@ void SettingsMenu::SetupAppLanguage() {
     std::string language = Stored(LANGUAGE);
     if (!Localisation::hasLanguage(language)) {
         language = Localisation::language();  // the device's, or English
-        Preferences::set(LANGUAGE, language);
+        Keep(LANGUAGE, language);
     }
     Localisation::setLanguage(language);
     languageSettings->setValue(static_cast<int>(std::ranges::find(langs, language) - langs.begin()));
@@ -136,7 +142,7 @@ void SettingsMenu::SetupAppLanguage() {
 void SettingsMenu::OnLanguageChanged(int index) {
     const std::string& language = langs.at(static_cast<size_t>(index));
     Localisation::setLanguage(language);
-    Preferences::set(LANGUAGE, language);
+    Keep(LANGUAGE, language);
     GameRegister::Get<Network::Controllers::CheckInController>()->OnPlayerPrefsChange();
     GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
     Runtime::Audio::play("Click");
@@ -192,7 +198,7 @@ void SettingsMenu::ReInitGraphicsSettings() {
                          : mediumGraphicsBtn->value() ? GRAPHIC_MEDIUM
                                                       : GRAPHIC_LOW;
     ApplyGraphicsPreset(preset);
-    Preferences::set(GRAPHIC_OPTION, preset);
+    Keep(GRAPHIC_OPTION, preset);
 }
 
 void SettingsMenu::OnGraphicsChanged(bool on) {

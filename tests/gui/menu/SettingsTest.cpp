@@ -2,6 +2,8 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Json.h"
 #include "runtime/drawing/Quality.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
@@ -60,6 +62,18 @@ TEST_F(SettingsTab, SwitchesHoldAtOnceAndAfterARestart) {
     menu().TemporaryMute(false);
     EXPECT_FALSE(heard("Sounds"));
     EXPECT_TRUE(heard("Music"));
+}
+
+TEST_F(SettingsTab, AreWrittenAtOnce) {
+    const auto written = [&](const char* key) {
+        return Runtime::parseJson(Runtime::Files::readText(data / "preferences.json")).toMap().at(key).toText();
+    };
+    widget<Runtime::Toggle>("Sound/Switch").setValue(false);
+    EXPECT_EQ(written("SoundSettings"), "off");
+    widget<Runtime::Toggle>("Graphics/Choices/Low").setValue(true);
+    EXPECT_EQ(written("GraphicsSettings"), "low");
+    widget<Runtime::Dropdown>("Language/Choice").setValue(1);
+    EXPECT_EQ(written("Language"), Runtime::Localisation::language());
 }
 
 TEST_F(SettingsTab, GraphicsFollowTheirPreset) {
