@@ -1,6 +1,7 @@
 #include "game/config/JsonConfigLoader.h"
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
 #include "runtime/scene/Resources.h"
 
 namespace Korvath::Game::Config {
@@ -30,15 +31,16 @@ std::vector<JsonConfigLoader::Record> JsonConfigLoader::Load(const std::string& 
 std::vector<JsonConfigLoader::Collection> JsonConfigLoader::LoadCollection(const std::string& path) const {
     std::vector<std::pair<std::string, std::string>> files;
     if (const size_t point = path.find('.'); point != std::string::npos) {
-        const std::string name = path.substr(0, point);
-        auto text = Runtime::Resources::text(name);
+        auto text = Runtime::Resources::text(path.substr(0, point));
         if (!text) throw Runtime::AssertionError("Config " + path + " not found");
-        files.emplace_back(name, std::move(*text));
+        files.emplace_back(path, std::move(*text));
     } else {
-        files = Runtime::Resources::texts(path);
-        if (files.empty()) throw Runtime::AssertionError("Configs in directory " + path + " not found");
-        std::erase_if(files, [](const auto& file) { return isLeftOut(file.first); });
-        for (auto& [name, text] : files) name = path + "/" + name;
+        constexpr std::string_view ENDING[] = {".json"};
+        const auto found = Runtime::Resources::files(path, ENDING);
+        if (found.empty()) throw Runtime::AssertionError("Configs in directory " + path + " not found");
+        for (const auto& file : found)
+            if (!isLeftOut(file.stem().string()))
+                files.emplace_back(Runtime::Resources::pathOf(file) + ".json", Runtime::Files::readText(file));
     }
 
     std::vector<Collection> collections;

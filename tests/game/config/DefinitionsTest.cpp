@@ -177,7 +177,7 @@ TEST_F(DefinitionFiles, TheFirstBadRecordEndsTheLoad) {
     EXPECT_EQ(repository.GetCreatures().size(), 1u);
     EXPECT_EQ(lines("Failed to load configs: "), 1);
     EXPECT_EQ(lines("Duplicate creatures: 1:Owl and 1:Bat"), 1);
-    EXPECT_EQ(lines("Configs/Creatures/B"), 1) << "the causes name the file";
+    EXPECT_EQ(lines("Configs/Creatures/Far/B.json"), 1) << "the causes name the file";
 }
 
 TEST_F(DefinitionFiles, MapPiecesAreFoundByTheirIdOrTheirShape) {
