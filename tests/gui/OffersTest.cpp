@@ -1,11 +1,15 @@
 #include "../common/PlayTest.h"
 #include "HomeSession.h"
+#include "data/SceneData.h"
 #include "features/rewards/BattlePassController.h"
+#include "features/rewards/OffersController.h"
+#include "gui/bank/OffersPopup.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "protocol/Shop.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameSettings.h"
 
 namespace {
@@ -112,6 +116,95 @@ TEST_F(FirstPayment, PremiumIsOnlyCounted) {
     premium.Hide();
     probe->run(1);
     EXPECT_EQ(answers, 0) << "no window has opened";
+}
+
+struct DaysOffers : HomeSession {
+    static inline const std::string SIDES = "Menu/Tabs/Map/Content/Sides/", OFFERS = "Menu/Offers/Panel/View/Offers";
+
+    static void offer(std::initializer_list<const char*> prices) {
+        const auto offers = Korvath::makeShared<Generated::Korvath::Messages::Structures::SpecialOffersStructure>();
+        offers->expireTime = the<Korvath::Network::Controllers::OffersController>().GetEndTime();
+        for (const char* price : prices) {
+            const auto& offer = offers->offers.emplace_back(Korvath::makeShared<OfferStructure>());
+            offer->paymentKey = "qel.offer.test." + std::to_string(offers->offers.size());
+            offer->paymentParams = "COINS:5";
+            offer->priceString = std::string(price);
+            offer->isActive = true;
+        }
+        menu().offersPopup->InitByNotify(offers);
+        menu().offersPopup->Show();
+    }
+    size_t cells() const { return probe->object(OFFERS)->children().size(); }
+};
+
+TEST_F(DaysOffers, AndTheSeasonAreFollowedByTheNextOnes) {
+    const auto ends = [] {
+        return std::pair(the<Korvath::Network::Controllers::OffersController>().GetEndTime(),
+                         the<Korvath::Network::Controllers::BattlePassController>().GetSeasonEndTime());
+    };
+    const auto before = ends();
+    const auto atMenu = profile().GetSceneData();
+    profile().SetSceneData(std::make_shared<Korvath::Model::SceneData>(int16_t{2}));
+    server.tell("ahead 2592000");
+    sync();
+    probe->run(2);
+    EXPECT_EQ(ends().first, before.first) << "a run isn't disturbed";
+    profile().SetSceneData(atMenu);
+    EXPECT_TRUE(until([&] { return ends().first > before.first && ends().second > before.second; }));
+    probe->run(1);
+    EXPECT_TRUE(shown(SIDES + "Right/Offers"));
+    EXPECT_TRUE(shown(SIDES + "Left/Season"));
+}
+
+TEST_F(DaysOffers, ScrollWhereTheyAreMany) {
+    offer({"CASH:1.99", "CASH:1.99", "CASH:1.99", "CASH:1.99", "CASH:1.99", "CASH:1.99", "CASH:1.99", "CASH:1.99"});
+    probe->run(1);
+    picture("many-offers");
+    EXPECT_TRUE(probe->visible("Menu/Offers/Panel/Heading"));
+    const auto& last = *probe->object(OFFERS)->children().back();
+    const float below = last.position().y;
+    probe->perform("drag Menu/Offers/Panel/View 0 600");
+    probe->run(1);
+    EXPECT_GT(last.position().y, below + 100);
+    ASSERT_TRUE(tap("Menu/Offers/Panel/Close"));
+    EXPECT_FALSE(shown("Menu/Offers"));
+}
+
+TEST_F(DaysOffers, WriteBothPricesInTheGamesLanguage) {
+    for (const auto& [language, price, mark] :
+         {std::tuple("English", "1.99 $", "."), std::tuple("German", "1,99 $", ",")}) {
+        Runtime::Localisation::setLanguage(language);
+        offer({"CASH:1.99"});
+        EXPECT_EQ(text(OFFERS + "/Offer/Get/Label"), price);
+        const std::string usual = text(OFFERS + "/Offer/Before/Text");
+        EXPECT_TRUE(usual.ends_with(" $") && usual.find(mark) != std::string::npos) << usual;
+        probe->run(1);
+    }
+    Runtime::Localisation::setLanguage("English");
+}
+
+TEST_F(DaysOffers, AndAllElseThatVideosBringGoesWithTheAdvertisements) {
+    setenv("KORVATH_ADS", "none", 1);
+    offer({"CASH:1.99", "ADVERTISING:1"});
+    EXPECT_EQ(cells(), 1u);
+    probe->run(1);
+    ASSERT_TRUE(tap("Menu/Offers/Panel/Close"));
+    server.tell("ahead 43200");
+    const struct {
+        std::string open, button, close;
+    } WINDOWS[] = {
+        {"Menu/Top/In/Energy", "Menu/EnergyBox/Panel/Offers/Video", "Menu/EnergyBox/Panel/Close"},
+        {SIDES + "Left/Rewards/Button", "Menu/Milestones/Panel/Buttons/Double", "Menu/Milestones/Panel/Close"},
+        {SIDES + "Left/Treasure", "Menu/IdleReward/Panel/Bonus/Video", "Menu/IdleReward/Panel/Close"},
+    };
+    for (const auto& window : WINDOWS) {
+        ASSERT_TRUE(tap(window.open, 1));
+        picture("no-videos-" + std::to_string(&window - WINDOWS));
+        EXPECT_TRUE(shown(window.close));
+        EXPECT_FALSE(shown(window.button)) << window.button;
+        ASSERT_TRUE(tap(window.close, 1));
+    }
+    unsetenv("KORVATH_ADS");
 }
 
 struct Welcome : PlayTest {

@@ -21,6 +21,7 @@ void OffersController::Init() {
 void OffersController::HandleNotification(const Shared<BasicCommand>& command) {
     const auto offers = command.as<OffersNotification>();
     if (!offers) return;
+    endTime = offers->specialOffers ? offers->specialOffers->expireTime : 0;
     Get<Dao::GameSettingsDao>()->StoreGameSettings();
     const auto& menu = *Get<GUI::AppMenu>()->mainMenu;
     GUI::Offers::DropUnreadable(offers->specialOffers);

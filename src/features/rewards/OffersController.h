@@ -9,6 +9,10 @@ class OffersController : public AbstractController {
 public:
     void Init();
     void HandleNotification(const Shared<BasicCommand>& command);
+    int32_t GetEndTime() const { return endTime; }  // of the day's offers, by the server's clock; 0: there are none
+
+private:
+    int32_t endTime = 0;
 };
 
 }  // namespace Korvath::Network::Controllers

@@ -7,6 +7,7 @@
 #include "features/economy/PaymentKeys.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -62,7 +63,7 @@ void CrystalCellBehaviour::Init(const Product& product, const CellCallback& call
     if (!product->IsPayment()) throw Runtime::ArgumentError("it has no price in money");
     BaseCellBehaviour::Init(product, callback);
     CrystalsText->setText(std::to_string(PaymentResource::ExtractIntValue(product->paymentParams)));
-    PriceText->setText(product->cashPriceString);
+    PriceText->setText(Utils::CashPrice(product->cashPrice));
 }
 
 void CrystalCellBehaviour::OnButtonClick() { DelayedCall(buyCallback, resource, Position()); }

@@ -5,10 +5,12 @@
 #include "common/Actions.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/IconsHelper.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
+#include "platform/Videos.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -72,6 +74,7 @@ OfferResources ActiveOffers(const SpecialOffers& offers) {
     if (!offers) return active;
     for (const auto& offer : offers->offers)
         if (offer && offer->isActive) active.push_back(makeShared<SpecialOfferResource>(*offer));
+    if (!Advertising::AreVideosOffered()) std::erase_if(active, [](const auto& offer) { return !offer->IsPayment(); });
     return active;
 }
 
@@ -123,7 +126,7 @@ void Offer::Init(const Resource& offer, const Bank::CellCallback& callback) {
 void Offer::ShowSale() {
     const int32_t multiplier = PaymentHelper::GetSaleMultiplier(*resource);
     SaleValue->setText(Runtime::format("{0}x", multiplier));
-    DiscountPrice->setText(PaymentHelper::GetPriceFormattedByCurrentCulture(resource->cashPrice * multiplier));
+    DiscountPrice->setText(Utils::CashPrice(resource->cashPrice * multiplier));
     DiscountPrice->object().setActive(resource->defaultPrice * multiplier <=
                                       Runtime::Decimal(Settings::GameSettings::MaxDiscountPriceForShowOldPrice));
     for (const auto& text : {SaleValue, DiscountPrice}) text->object().parent()->setActive(resource->IsPayment());
@@ -131,7 +134,7 @@ void Offer::ShowSale() {
 
 void Offer::ShowPrice() {
     const bool byVideo = !resource->IsPayment();
-    Price->setText(byVideo ? translate("Get") : std::string(resource->cashPriceString));
+    Price->setText(byVideo ? translate("Get") : Utils::CashPrice(resource->cashPrice));
     PriceIcon->object().setActive(byVideo);
     Button->object().get<Runtime::Image>()->look = Runtime::Style::look(byVideo ? "video" : "secondary");
     label->SetActive(byVideo);

@@ -5,6 +5,7 @@
 #include "common/Actions.h"
 #include "data/DesignText.h"
 #include "gui/economy/CommonRewardCell.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
@@ -74,10 +75,10 @@ void OfferSection::InitByResource(const Product& product, const CellCallback& ca
 
 void OfferSection::ShowPrice() {
     SaleValueText->setText(Runtime::format("{0}x", SALE));
-    DiscountPrice->setText(PaymentHelper::GetPriceFormattedByCurrentCulture(resource->cashPrice * SALE));
+    DiscountPrice->setText(Utils::CashPrice(resource->cashPrice * SALE));
     DiscountPrice->object().setActive(resource->defaultPrice * SALE <=
                                       Runtime::Decimal(Settings::GameSettings::MaxDiscountPriceForShowOldPrice));
-    BuyButtonText->setText(translate("Buy") + " " + resource->cashPriceString);
+    BuyButtonText->setText(translate("Buy") + " " + Utils::CashPrice(resource->cashPrice));
 }
 
 void OfferSection::ShowContents() {

@@ -16,6 +16,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::Offers {
@@ -76,6 +77,7 @@ void OffersPopup::Init() {
 void OffersPopup::Show() {
     Init();
     object().setActive(true);
+    object().get<Runtime::ScrollArea>()->setVertical(1);
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     menu().mapMenu->SetVisibleRedLabelOnOfferButton(false);

@@ -2,6 +2,7 @@
 
 #include "common/Actions.h"
 #include "data/Products.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/MessageBox.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
@@ -13,7 +14,7 @@ using Runtime::Localisation::translate;
 
 void PayWithMoney(const Product& product, Runtime::Action<> onPaid) {
     GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(
-        translate(product->nameKey), Runtime::format(translate("NoStore"), product->cashPriceString),
+        translate(product->nameKey), Runtime::format(translate("NoStore"), Utils::CashPrice(product->cashPrice)),
         [onPaid = std::move(onPaid)](bool agreed) {
             if (agreed) Quorvane::Common::Actions::DelayedCall(onPaid);
         },

@@ -15,6 +15,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Placement.h"
+#include "platform/Videos.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -59,7 +60,8 @@ void EnergyPurchaseBox::Show() {
         buyEnergyCreditsPrice->setText(Runtime::format("x{0}", Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS)));
 
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    adWatchPanel->setActive(!GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>() &&
+    adWatchPanel->setActive(Advertising::AreVideosOffered() &&
+                            !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>() &&
                             GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && attempts > 0);
 }
 

@@ -19,6 +19,7 @@
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Placement.h"
 #include "platform/StatisticEventsUtils.h"
+#include "platform/Videos.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -125,6 +126,7 @@ void ChapterRewardWindow::OnSelectionChange(Runtime::SceneObject*) {
 
 // With the ad-free booster the bonus comes by itself, so there is nothing to choose.
 void ChapterRewardWindow::InitAdsButton(bool isAvailable) {
+    isAvailable = isAvailable && Advertising::AreVideosOffered();
     adsButton->object().setActive(isAvailable);
     if (!isAvailable)
         takeButton->object().setActive(true);

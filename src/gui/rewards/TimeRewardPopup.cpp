@@ -18,6 +18,7 @@
 #include "gui/menu/MainMenu.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/Placement.h"
+#include "platform/Videos.h"
 #include "protocol/Awards.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
@@ -120,8 +121,9 @@ void TimeRewardPopup::ShowBonus(int32_t coins) {
     creditsButton->setInteractable(true);
     creditsButton->object().setActive(offered);
     creditsButtonDescription->object().setActive(offered);
-    adsButton->object().setActive(offered);
-    adsButtonDescription->object().setActive(offered && coins >= bonus.videoCoins);
+    const bool byVideo = offered && Advertising::AreVideosOffered();
+    adsButton->object().setActive(byVideo);
+    adsButtonDescription->object().setActive(byVideo && coins >= bonus.videoCoins);
     adsButton->setInteractable(videos().IsRewardedVideoAvailable(true));
     videos().AddCallbackOnRewardedVideoAvailable({this, &TimeRewardPopup::OnRewardedVideoAvailable});
 }

@@ -132,9 +132,9 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
 TEST_F(Shop, AnOfferIsTakenFromTheMapAndIsGoneEverywhere) {
     ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Right/Offers"));
     probe->run(0.5f);
-    const auto& offers = *probe->object("Menu/Offers/Panel/Offers");
+    const auto& offers = *probe->object("Menu/Offers/Panel/View/Offers");
     const size_t all = offers.children().size();
-    ASSERT_TRUE(tap("Menu/Offers/Panel/Offers/Offer/Get"));
+    ASSERT_TRUE(tap("Menu/Offers/Panel/View/Offers/Offer/Get"));
     closeRewards();
     EXPECT_EQ(offers.children().size(), all - 1);
     EXPECT_FALSE(shown("Menu/Offers"));

@@ -1,0 +1,38 @@
+#include "features/rewards/RenewalService.h"
+
+#include <algorithm>
+
+#include "data/SceneData.h"
+#include "data/ServerTimeSynchronization.h"
+#include "data/UserProfile.h"
+#include "features/controllers/CheckInController.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/OffersController.h"
+#include "network/NetworkMonitor.h"
+#include "platform/PostInitializeService.h"
+#include "runtime/base/Time.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::Services {
+
+using namespace Network::Controllers;
+
+bool RenewalService::HasAnythingEnded() const {
+    const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    const int32_t ends[] = {GameRegister::Get<OffersController>()->GetEndTime(),
+                            GameRegister::Get<BattlePassController>()->GetSeasonEndTime()};
+    return std::ranges::any_of(ends, [now](int32_t end) { return end != 0 && end <= now; });
+}
+
+void RenewalService::Tick(float) {
+    if (Runtime::Time::realTime() < nextRequest || !HasAnythingEnded()) return;
+    if (!GameRegister::Get<Model::UserProfile>()->GetSceneData()->AtMainMenu()) return;
+    if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
+    nextRequest = Runtime::Time::realTime() + RETRY_INTERVAL;
+    const auto refresh = [](const auto&) {
+        GameRegister::Get<PostInitializeService>()->OnProfileSyncedWithServer(false, false);
+    };
+    GameRegister::Get<CheckInController>()->SendRequest(true, refresh, {}, {}, true);
+}
+
+}  // namespace Korvath::Services
