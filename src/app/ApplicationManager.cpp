@@ -12,6 +12,7 @@
 #include "features/economy/DailyAdCountersService.h"
 #include "features/economy/FastBattleService.h"
 #include "features/economy/RestoreEnergyService.h"
+#include "features/rewards/RenewalService.h"
 #include "features/run/SavePointService.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/AdventureAbilitiesController.h"
@@ -36,6 +37,7 @@
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/offers/BuyItemPopup.h"
+#include "network/DiskNotice.h"
 #include "platform/AttributionBehaviour.h"
 #include "platform/GdprService.h"
 #include "platform/PostInitializeService.h"
@@ -136,6 +138,7 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          app.tickEngine->Add(GameRegister::Get<Services::DailyAdCountersService>());
          app.tickEngine->Add(GameRegister::Get<GUI::Popup::PopupMessage>());
          app.tickEngine->Add(GameRegister::Get<Services::RestoreEnergyService>());
+         app.tickEngine->Add(GameRegister::Get<Services::RenewalService>());
      }},
     {"connection", [](ApplicationManager& app) { SessionStart::Connect(app, *app.tickEngine); }},
     {"growth and characters of a run",
@@ -227,6 +230,9 @@ void ApplicationManager::DoStart() {
         mainMenu->mapMenu->LoadTutorialIfNeeded();
     else
         saved.ResumeFromSavePoint();
+    auto* disk = GameRegister::Get<Network::DiskNotice>();
+    tickEngine->Add(disk);
+    disk->Suspect();
     if (Tests::Enabled()) Tests(*this).Run();
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
     GameRegister::Get<GUI::Intro::Intro>()->Hide();

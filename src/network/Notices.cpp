@@ -3,6 +3,7 @@
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
+#include "network/DiskNotice.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 
@@ -24,6 +25,7 @@ void HideLoading() {
 }
 
 void NetworkError() {
+    if (GameRegister::Get<DiskNotice>()->ShowIfFull()) return;  // a server on this machine can't answer then
     GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("NetworkError"), MessageColor::Red);
 }
 

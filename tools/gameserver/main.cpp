@@ -21,10 +21,29 @@ namespace {
 
 namespace Files = Runtime::Files;
 
+// Without its log and its port's file the server runs all the same: the game tells the player of a full disk.
+
+bool logTo(const std::filesystem::path& file) {
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored);  // somebody else's, perhaps
+    return std::freopen(file.c_str(), "w", stderr) || std::freopen("/dev/null", "w", stderr);
+}
+
 // The port is part of the server's address, and with another address clients sign in anew: it stays the same.
 int keptPort(const std::filesystem::path& file) {
-    if (!Files::exists(file)) return 0;
-    return Runtime::parseWhole<int>(Runtime::trim(Files::readText(file))).value_or(0);
+    try {
+        return Runtime::parseWhole<int>(Runtime::trim(Files::readText(file))).value_or(0);
+    } catch (const Runtime::FileError&) {
+        return 0;
+    }
+}
+
+void keepPort(const std::filesystem::path& file, int port) {
+    try {
+        Files::replace(file, std::to_string(port));
+    } catch (const Runtime::FileError& error) {
+        std::cerr << error.what() << std::endl;
+    }
 }
 
 void loadDesignData(DataProvider& data) {
@@ -54,13 +73,13 @@ int main(int count, char** arguments) {
         // What the game's own classes have to say here belongs in no player's console.
         Files::makeFolders(folder);
         const Runtime::FolderLock alone(folder);
-        if (!std::freopen((folder / "log").c_str(), "w", stderr)) return 1;
+        if (!logTo(folder / "log")) return 1;
         DataProvider design;
         loadDesignData(design);
         GameServer::Game game(folder);
         GameServer::HttpServer server(keptPort(folder / "port"),
                                       [&](const GameServer::HttpRequest& request) { return game.Answer(request); });
-        Files::replace(folder / "port", std::to_string(server.Port()));
+        keepPort(folder / "port", server.Port());
         std::cout << "http://127.0.0.1:" << server.Port() << std::endl;
         if (!std::cout) return 1;  // whoever started it had ended before the signal was asked for
 

@@ -1,11 +1,13 @@
 #include "features/dao/DaoTable.h"
 
 #include "common/MobileLogger.h"
+#include "network/DiskNotice.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Device.h"
 #include "services/DebugUtils.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Dao {
 
@@ -62,8 +64,13 @@ void TableFile::Write(std::string_view json) const {
         content.insert(content.end(), payload.begin(), payload.end());
     };
     encoder ? append(encoder->Encode(Runtime::asBytes(json))) : append(Runtime::asBytes(json));
-    Files::makeFolders(path.parent_path());
-    Files::replace(path, content, {.keep = true});
+    try {
+        Files::makeFolders(path.parent_path());
+        Files::replace(path, content, {.keep = true});
+    } catch (const Runtime::FileError&) {
+        GameRegister::Get<Network::DiskNotice>()->Suspect();
+        throw;
+    }
 }
 
 bool TableFile::Indented() { return Runtime::Application::developmentBuild(); }

@@ -10,6 +10,7 @@
 #include "gui/framework/PopupMessage.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
+#include "network/DiskNotice.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/ErrorEnumX.h"
 #include "runtime/widgets/Localisation.h"
@@ -50,7 +51,9 @@ void ShowErrorPopup(std::string_view message, bool isTerm) {
                                                    Popup::MessageColor::Red, Popup::PopupPriority::Low);
 }
 
-void ShowNetworkNotReachablePopup() { ShowErrorPopup("InternetConnectionRequired", true); }
+void ShowNetworkNotReachablePopup() {
+    if (!GameRegister::Get<Network::DiskNotice>()->ShowIfFull()) ShowErrorPopup("InternetConnectionRequired", true);
+}
 
 bool CheckServerReachable() {
     const bool reachable = GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable();

@@ -68,8 +68,9 @@ App::App(Options options) : inside(std::make_unique<Inside>()) {
     Options::current() = std::move(options);
     try {
         start();
-    } catch (...) {
+    } catch (const std::exception& error) {
         program().app = nullptr;
+        if (!Options::current().headless) Window::showFailure(error.what());
         throw;
     }
 }

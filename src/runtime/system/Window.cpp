@@ -262,6 +262,10 @@ Window::~Window() {
 }
 
 Window* Window::current() { return standing; }
+
+void Window::showFailure(const std::string& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Korvath", message.c_str(), nullptr);
+}
 int Window::width() const { return inside->columns; }
 int Window::height() const { return inside->rows; }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "runtime/base/Vectors.h"
@@ -29,6 +30,8 @@ public:
     Window& operator=(const Window&) = delete;
 
     static Window* current();  // none in a headless run
+    // For who started the game without a terminal. Does nothing without a display; else it waits until it is closed.
+    static void showFailure(const std::string& message);
 
     int width() const;
     int height() const;
