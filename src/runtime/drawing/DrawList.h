@@ -16,6 +16,8 @@ class DrawList {
 public:
     virtual ~DrawList() = default;
 
+    bool outlines = true;  // around what is put in next, if the renderer that is asked has one
+
     // `solid`: see MeshPart. The matrix takes the unit solid to the world.
     virtual void solid(std::string_view solid, const Matrix4& place, const Material& material, bool shadow = true) = 0;
     // A flat thing that faces the camera; without a picture a soft round spot. `glowing` adds its light.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/DrawList.h"
 #include "runtime/drawing/SkinnedMesh.h"
 #include "runtime/scene/Scene.h"
 
@@ -28,7 +29,10 @@ public:
 
     void draw(DrawList& list) const override {
         for (const Ref<Renderer>& source : sources)
-            if (source && !source->enabled() && source->object().active()) source->draw(list);
+            if (source && !source->enabled() && source->object().active()) {
+                list.outlines = source->outlined;
+                source->draw(list);
+            }
     }
 };
 

@@ -55,6 +55,7 @@ void SceneList::gather() {
         for (const Renderer* renderer : root->allBelow<Renderer>()) {
             if (!renderer->enabled()) continue;
             asked = renderer;
+            outlines = true;
             layer = renderer->object().layer();
             guarded([&] { renderer->draw(*this); });
         }
@@ -88,7 +89,7 @@ void SceneList::solid(std::string_view solid, const Matrix4& given, const Materi
     placed.layer = layer;
     placed.clear = material.color.a < 1 || asked->opacity < 1;
     placed.shadow = shadow && material.color.a == 1 && asked->opacity > 0.5f;
-    placed.outlined = asked->outlined && !placed.clear && !placed.ground && material.glow < GLOWING;
+    placed.outlined = asked->outlined && outlines && !placed.clear && !placed.ground && material.glow < GLOWING;
     solids.push_back(placed);
     if (material.glow > GLOWING && material.glow < PURE_LIGHT && !placed.ground)
         sprite({.at = placed.center,

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "runtime/drawing/MeshCombiner.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/SceneList.h"
 #include "runtime/scene/Scene.h"
@@ -41,6 +42,23 @@ TEST(Solids, ThatAreMirroredDoNotShowTheirInside) {
         const Vector3 x{rows[0], rows[4], rows[8]}, y{rows[1], rows[5], rows[9]}, z{rows[2], rows[6], rows[10]};
         EXPECT_GT(dot(cross(x, y), z), 0);
     }
+}
+
+TEST(Solids, KeepWithoutOutlineWhatIsFlatAlsoWhenCombined) {
+    Options options;
+    options.scene = "";
+    Probe probe(options);
+    SceneObject &slab = Scene::create("Slab"), &block = Scene::create("Block");
+    slab.add<MeshRenderer>().outlined = false;
+    block.add<MeshRenderer>();
+    auto& baker = Scene::create("Baker").add<MeshCombiner>();
+    baker.add({&slab, &block});
+    baker.apply();
+    SceneList list;
+    list.gather();
+    ASSERT_EQ(list.solids.size(), 2u);
+    EXPECT_FALSE(list.solids[0].outlined);
+    EXPECT_TRUE(list.solids[1].outlined);
 }
 
 }  // namespace
