@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
+#include "runtime/drawing/Font.h"
 
 using namespace Runtime;
 
@@ -105,4 +109,14 @@ TEST(TextLayout, TabsLeadToTheNextStop) {
     EXPECT_GT(at("\tx"), 0);
     EXPECT_FLOAT_EQ(at("i\tx"), at("\tx"));
     EXPECT_FLOAT_EQ(at("\t\tx"), 2 * at("\tx"));
+}
+
+TEST(Letters, OfFullColoursArePalerAndAllOthersStay) {
+    for (const Color full : {Color{0, 1, 0}, Color{1, 0, 0}, Color{0.7f, 0.2f, 0.87f, 0.5f}}) {
+        const Color shown = Font::readable(full);
+        EXPECT_GT(std::min({shown.r, shown.g, shown.b}), 0.4f);
+        EXPECT_EQ(shown.a, full.a);
+    }
+    for (const Color quiet : {Style::TEXT, Style::TEXT_MUTED, Style::TEXT_DARK, Style::INK})
+        EXPECT_EQ(Font::readable(quiet), quiet);
 }
