@@ -1,0 +1,221 @@
+#include "RestlessPlayer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ChapterPlayer.h"
+#include "game/run/GameContext.h"
+#include "gui/battle/AngelEventPopup.h"
+#include "gui/battle/FortuneWheelEventPopup.h"
+#include "gui/battle/MerchantEventPopup.h"
+#include "gui/battle/NewAbilityWindow.h"
+#include "gui/battle/PauseMenu.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
+#include "gui/framework/AppMenu.h"
+#include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/scene/Scene.h"
+#include "runtime/system/Input.h"
+#include "runtime/widgets/Pointer.h"
+#include "services/GameRegister.h"
+
+using Korvath::GameRegister;
+using Runtime::SceneObject;
+using Runtime::Vector2;
+
+namespace {
+
+constexpr size_t REMEMBERED = 40;
+
+std::string pathOf(const SceneObject& object) {
+    return object.parent() ? pathOf(*object.parent()) + "/" + object.name() : object.name();
+}
+
+bool takesTaps(const SceneObject& object) {
+    return object.name() != "TouchShield" && std::ranges::any_of(object.components(), [](const auto* component) {
+               return dynamic_cast<const Runtime::ClickHandler*>(component) != nullptr;
+           });
+}
+
+std::vector<SceneObject*> whatTakesTaps() {
+    std::vector<SceneObject*> found;
+    for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
+        if (takesTaps(*object)) found.push_back(object);
+    return found;
+}
+
+bool inRun() {
+    const auto* context = GameRegister::Find<Korvath::Game::GameContext>();
+    return context && context->playerHero;
+}
+
+}  // namespace
+
+void RestlessPlayer::fidget() {
+    struct Deed {
+        int weight;
+        void (RestlessPlayer::*act)();
+    };
+    static constexpr std::array DEEDS{Deed{60, &RestlessPlayer::tapSomething},  Deed{8, &RestlessPlayer::tapAnywhere},
+                                      Deed{8, &RestlessPlayer::drag},           Deed{6, &RestlessPlayer::pressKey},
+                                      Deed{4, &RestlessPlayer::leaveTheWindow}, Deed{14, &RestlessPlayer::play}};
+    int drawn = upTo(99);
+    for (const Deed& deed : DEEDS) {
+        if (drawn < deed.weight) {
+            (this->*deed.act)();
+            break;
+        }
+        drawn -= deed.weight;
+    }
+    constexpr std::array PATIENCE{0.0f, 0.05f, 0.1f, 0.2f, 0.3f, 0.5f, 1.0f};
+    pass(PATIENCE[static_cast<size_t>(upTo(PATIENCE.size() - 1))]);
+}
+
+Vector2 RestlessPlayer::anywhere() {
+    return {static_cast<float>(upTo(Runtime::Screen::width())), static_cast<float>(upTo(Runtime::Screen::height()))};
+}
+
+void RestlessPlayer::pass(float seconds) {
+    probe.runUntil(
+        [this] {
+            watchTheClock();
+            played |= inRun();
+            return hasQuit();
+        },
+        seconds);
+}
+
+// Game time stands still exactly while a window is open that pauses it.
+void RestlessPlayer::watchTheClock() {
+    const auto* menus = GameRegister::Find<Korvath::GUI::AppMenu>();
+    const auto* screens = menus ? menus->sceneMenu() : nullptr;
+    if (!screens || !fault.empty()) return;
+    const auto& wheel = *screens->fortuneWheelPopup;
+    if (wheel.object().active()) return;  // its last reward flies while it is still there
+    std::string open;
+    const auto look = [&](const auto& window) {
+        if (window->IsAnimating()) return false;
+        if (window->object().active()) open += window->object().name() + " ";
+        return true;
+    };
+    if (!look(screens->pauseMenu) || !look(screens->newAbilityWindow) || !look(screens->angelEventPopup) ||
+        !look(screens->trainerEventPopup) || !look(screens->merchantEventPopup))
+        return;
+    const bool stands = Runtime::Time::scale() == 0;
+    if (stands == open.empty())
+        fault = stands ? "Time stands still though nothing is open" : "Time goes on behind " + open;
+}
+
+void RestlessPlayer::note(std::string deed) {
+    deeds.push_back(std::move(deed));
+    if (deeds.size() > REMEMBERED) deeds.pop_front();
+}
+
+std::string RestlessPlayer::diary() const {
+    return Runtime::join("\n", std::vector<std::string>(deeds.begin(), deeds.end()));
+}
+
+void RestlessPlayer::tapSomething() {
+    auto choice = whatTakesTaps();
+    std::ranges::shuffle(choice, chance);
+    for (const SceneObject* object : choice)
+        if (tap(*object)) return;
+}
+
+bool RestlessPlayer::tap(const SceneObject& object) {
+    const auto place = Runtime::Touch::reach(object);
+    if (!place) return false;
+    note("tap " + pathOf(object));
+    tapAt(*place);
+    return true;
+}
+
+void RestlessPlayer::tapAt(Vector2 place) {
+    Runtime::Input::Feed::pointerDown(0, place);
+    probe.step();
+    Runtime::Input::Feed::pointerUp(0, place);
+    probe.step();
+}
+
+void RestlessPlayer::tapAnywhere() {
+    const Vector2 place = anywhere();
+    note(Runtime::format("tap at {0}, {1}", place.x, place.y));
+    tapAt(place);
+}
+
+void RestlessPlayer::drag() {
+    const Vector2 from = anywhere(), to = anywhere();
+    note(Runtime::format("drag from {0}, {1} to {2}, {3}", from.x, from.y, to.x, to.y));
+    Runtime::Input::Feed::pointerDown(0, from);
+    constexpr int MOVES = 8;
+    for (int i = 1; i <= MOVES; ++i) {
+        probe.step();
+        Runtime::Input::Feed::pointerMove(0, from + (to - from) * (static_cast<float>(i) / MOVES));
+    }
+    probe.step();
+    Runtime::Input::Feed::pointerUp(0, to);
+    probe.step();
+}
+
+void RestlessPlayer::pressKey() {
+    constexpr std::array KEYS{"Escape", "Escape", "Escape", "W", "A", "S", "D", "Space", "Return", "Tab"};
+    const char* key = KEYS[static_cast<size_t>(upTo(KEYS.size() - 1))];
+    note(std::string("press ") + key);
+    probe.holdKey(key);
+    pass(static_cast<float>(upTo(5)) / 10 + Runtime::Probe::FRAME);
+    probe.releaseKey(key);
+}
+
+void RestlessPlayer::leaveTheWindow() {
+    note("leave the window");
+    probe.pauseApp(true);
+    if (upTo(1)) probe.step();
+    probe.pauseApp(false);
+}
+
+// For some time he really plays.
+void RestlessPlayer::play() {
+    if (const auto* button = probe.object(PLAY); !inRun() && button && !tap(*button)) return tapSomething();
+    pass(static_cast<float>(upTo(20)) / 10);
+    if (!inRun()) return;
+    note("play on");
+    ChapterPlayer(probe).play(
+        [this] {
+            watchTheClock();
+            return hasQuit() || !inRun();
+        },
+        static_cast<float>(upTo(20)));
+}
+
+bool RestlessPlayer::comeHome() {
+    constexpr int PATIENCE = 300;
+    for (int i = 0; i < PATIENCE && !hasQuit(); ++i) {
+        if (probe.visible(PLAY)) {
+            pass(1);  // something may still be on its way
+            if (probe.visible(PLAY)) return true;
+        }
+        closeSomething();
+        pass(0.4f);
+    }
+    return false;
+}
+
+bool RestlessPlayer::closeSomething() {
+    static const std::vector<std::string_view> WINDOWS{
+        "Close", "TapToClose", "CloseCollider", "Everywhere", "NoThanks", "Options", "Skip", "Exit", "Cancel"};
+    static const std::vector<std::string_view> QUESTIONS{"Ok", "Accept", "Dim"};
+    // Some windows of a run wait for a choice.
+    static const std::vector<std::string_view> RUN{"Back", "First", "Start", "1", "2",    "3",
+                                                   "4",    "5",     "6",     "7", "Home", "Pause"};
+    static const std::vector<std::string_view> MENU{"MapSmall"};
+    const auto choice = whatTakesTaps();
+    // Who wants to leave a run says yes.
+    const auto ways = inRun() ? std::array{&QUESTIONS, &WINDOWS, &RUN} : std::array{&WINDOWS, &MENU, &QUESTIONS};
+    for (const auto* names : ways)
+        for (const std::string_view way : *names)
+            for (const SceneObject* object : choice)
+                if (object->name() == way && tap(*object)) return true;
+    return false;
+}
