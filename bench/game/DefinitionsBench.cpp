@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/CreatureDef.h"
+#include "data/JsonConfigLoader.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonChapterHelper.h"
-#include "game/config/JsonConfigLoader.h"
 #include "game/config/JsonConfigResolver.h"
 
 namespace {

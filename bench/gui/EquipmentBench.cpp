@@ -3,6 +3,7 @@
 #include <chrono>
 #include <memory>
 
+#include "app/GdprService.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -11,7 +12,6 @@
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
-#include "platform/GdprService.h"
 #include "protocol/Items.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"

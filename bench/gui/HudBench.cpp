@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "gui/battle/BattleUI.h"
-#include "gui/battle/HealthBar.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/Canvas.h"
+#include "scene/HealthBar.h"
 
 namespace {
 

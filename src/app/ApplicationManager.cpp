@@ -1,5 +1,6 @@
 #include "app/ApplicationManager.h"
 
+#include "app/GdprService.h"
 #include "app/SessionStart.h"
 #include "app/Tests.h"
 #include "app/TickEngine.h"
@@ -39,7 +40,6 @@
 #include "gui/offers/BuyItemPopup.h"
 #include "network/DiskNotice.h"
 #include "platform/AttributionBehaviour.h"
-#include "platform/GdprService.h"
 #include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"

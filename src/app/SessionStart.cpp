@@ -1,6 +1,7 @@
 #include "app/SessionStart.h"
 
 #include "app/ApplicationManager.h"
+#include "app/SignInController.h"
 #include "app/TickEngine.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
@@ -29,7 +30,6 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AbstractPlatformDependent.h"
 #include "platform/PostInitializeService.h"
-#include "platform/SignInController.h"
 #include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"

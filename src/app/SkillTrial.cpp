@@ -1,5 +1,6 @@
 #include "app/SkillTrial.h"
 
+#include "app/GdprService.h"
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
@@ -10,7 +11,6 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
 #include "gui/menu/MainMenu.h"
-#include "platform/GdprService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Preferences.h"

@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "battle/CombatParams.h"
 #include "battle/Creature.h"
 #include "battle/skills/CreatureSkill.h"
+#include "data/CombatParams.h"
 
 namespace com::quorvane::ai::state {
 class BotFsmController;

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 #include "runtime/base/Error.h"
 
 namespace Korvath::Model {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battle/CombatParams.h"
+#include "data/CombatParams.h"
 #include "services/DefaultPlayerSettings.h"
 
 namespace Korvath::Model::Agents {

@@ -5,12 +5,12 @@
 
 #include "battle/skills/SkillDef.h"
 #include "common/Compatibility.h"
+#include "data/Cfg.h"
 #include "data/HeroParams.h"
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "game/config/Cfg.h"
 #include "game/config/ConfigRepository.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"

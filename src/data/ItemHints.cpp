@@ -2,8 +2,8 @@
 
 #include "battle/skills/SkillDef.h"
 #include "common/LocalizationHelper.h"
+#include "data/Cfg.h"
 #include "data/Items.h"
-#include "game/config/Cfg.h"
 #include "game/config/ConfigRepository.h"
 #include "gui/framework/EquipmentHelper.h"
 #include "runtime/base/Numbers.h"

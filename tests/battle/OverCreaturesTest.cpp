@@ -1,6 +1,5 @@
 #include "Battle.h"
 #include "battle/damage/DamageNotifier.h"
-#include "gui/battle/HealthBar.h"
 #include "gui/framework/MessageColor.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
@@ -8,6 +7,7 @@
 #include "runtime/widgets/Rectangle.h"
 #include "scene/ColliderAdjuster.h"
 #include "scene/FloatingText.h"
+#include "scene/HealthBar.h"
 #include "scene/visuals/GivesWayToTarget.h"
 #include "services/GameRegister.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/GdprService.h"
+#include "app/GdprService.h"
 #include "runtime/system/Preferences.h"
 
 // The question of the first start counts as answered. Call it before the first frame; scripts tap an answer instead.

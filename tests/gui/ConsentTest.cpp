@@ -1,6 +1,6 @@
 #include "../network/GameSession.h"
+#include "app/GdprService.h"
 #include "gui/menu/MapMenu.h"
-#include "platform/GdprService.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"
 

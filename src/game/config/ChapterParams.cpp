@@ -1,8 +1,8 @@
 #include "game/config/ChapterParams.h"
 
+#include "data/Cfg.h"
+#include "data/JsonConfigLoader.h"
 #include "data/Progress.h"
-#include "game/config/Cfg.h"
-#include "game/config/JsonConfigLoader.h"
 #include "services/GameSettings.h"
 
 namespace Korvath::Game::Config::Chapter {

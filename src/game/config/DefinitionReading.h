@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 #include "game/config/CollectionExtenders.h"
 #include "game/config/ConfigRepository.h"
 

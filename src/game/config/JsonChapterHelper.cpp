@@ -3,8 +3,8 @@
 #include <charconv>
 
 #include "common/Metric.h"
+#include "data/JsonConfigLoader.h"
 #include "game/config/DefinitionReading.h"
-#include "game/config/JsonConfigLoader.h"
 #include "game/config/JsonCreatureHelper.h"
 
 namespace Korvath::Game::Config {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/config/JsonConfigLoader.h"
+#include "data/JsonConfigLoader.h"
 
 namespace Korvath::Game::Config {
 

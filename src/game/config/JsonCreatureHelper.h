@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "battle/CreatureDef.h"
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 
 namespace Korvath::Game::Config {
 

@@ -2,12 +2,12 @@
 
 #include "common/ObjectPoolContainer.h"
 #include "game/config/ChapterDef.h"
-#include "gui/battle/Gateway.h"
 #include "runtime/base/Factory.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
+#include "scene/Gateway.h"
 
 namespace Korvath::Scene {
 

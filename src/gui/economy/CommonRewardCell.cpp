@@ -3,7 +3,7 @@
 #include "common/MobileLogger.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/IconsHelper.h"
+#include "gui/economy/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
 #include "protocol/Awards.h"

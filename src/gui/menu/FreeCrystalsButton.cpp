@@ -2,8 +2,8 @@
 
 #include "features/economy/SpendMoneyController.h"
 #include "gui/economy/AwardPopups.h"
+#include "gui/economy/IconsHelper.h"
 #include "gui/framework/AppMenu.h"
-#include "gui/framework/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "platform/AdvertisingBehaviour.h"

@@ -1,6 +1,6 @@
 #include "scene/ai/AiTypes.h"
 
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"
 #include "scene/AiCreatureBehaviour.h"

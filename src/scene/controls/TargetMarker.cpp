@@ -1,8 +1,8 @@
 #include "scene/controls/TargetMarker.h"
 
-#include "gui/battle/HealthBar.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
+#include "scene/HealthBar.h"
 
 namespace Korvath::Controls::Scan {
 

@@ -5,7 +5,7 @@
 #include "battle/Creature.h"
 #include "battle/Missile.h"
 #include "battle/skills/SkillDef.h"
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"

@@ -1,11 +1,11 @@
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 
 #include <gtest/gtest.h>
 
 #include "battle/SoundGroupEx.h"
 #include "battle/skills/SkillDef.h"
+#include "data/JsonConfigLoader.h"
 #include "game/config/ConfigRepository.h"
-#include "game/config/JsonConfigLoader.h"
 
 using namespace Korvath::Game::Config;
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "../../common/PlayTest.h"
+#include "data/JsonConfigLoader.h"
 #include "game/config/ChapterDef.h"
 #include "game/config/ChapterParams.h"
 #include "game/config/JsonChapterHelper.h"
-#include "game/config/JsonConfigLoader.h"
 #include "game/run/SceneObjectContainer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Scene.h"

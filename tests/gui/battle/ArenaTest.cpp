@@ -1,13 +1,13 @@
 #include "StageTest.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
-#include "gui/battle/BorderAligner.h"
-#include "gui/battle/CameraFit.h"
-#include "gui/battle/Gateway.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Scene.h"
+#include "scene/BorderAligner.h"
+#include "scene/Gateway.h"
+#include "scene/controls/CameraFit.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "gui/battle/BorderAligner.h"
+#include "scene/BorderAligner.h"
 
 #include <string>
 

@@ -1,4 +1,4 @@
-#include "gui/battle/Gateway.h"
+#include "scene/Gateway.h"
 
 #include "runtime/base/Factory.h"
 #include "runtime/physics/Collider.h"

@@ -1,4 +1,4 @@
-#include "gui/framework/NetworkIndicator.h"
+#include "gui/menu/NetworkIndicator.h"
 
 #include "network/NetworkMonitor.h"
 #include "runtime/base/Factory.h"

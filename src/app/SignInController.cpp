@@ -1,4 +1,4 @@
-#include "platform/SignInController.h"
+#include "app/SignInController.h"
 
 #include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"

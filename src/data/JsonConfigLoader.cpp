@@ -1,4 +1,4 @@
-#include "game/config/JsonConfigLoader.h"
+#include "data/JsonConfigLoader.h"
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"

@@ -1,4 +1,4 @@
-#include "gui/battle/CameraFit.h"
+#include "scene/controls/CameraFit.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "platform/GdprService.h"
+#include "app/GdprService.h"
 
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"

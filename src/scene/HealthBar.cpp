@@ -1,4 +1,4 @@
-#include "gui/battle/HealthBar.h"
+#include "scene/HealthBar.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "gui/framework/IconsHelper.h"
+#include "gui/economy/IconsHelper.h"
 
 #include <algorithm>
 #include <array>

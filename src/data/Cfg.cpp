@@ -1,4 +1,4 @@
-#include "game/config/Cfg.h"
+#include "data/Cfg.h"
 
 #include <utility>
 
