@@ -6,10 +6,12 @@
 #include "data/SceneData.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
+#include "features/rewards/BattlePassController.h"
 #include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
+#include "protocol/BattlePass.h"
 #include "runtime/base/Files.h"
 #include "scene/GameMaster.h"
 
@@ -164,6 +166,7 @@ TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
     ASSERT_TRUE(checkedIn());
     begin();
     clear(3);
+    run().enemiesKilled = 30;
     const int32_t coins = profile().GetCoins();
     const int32_t experience = profile().GetExperience() + progress().GetEarnedExperience();
     const int32_t level = profile().GetLevel();
@@ -174,6 +177,8 @@ TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
     EXPECT_TRUE(saved().IsEmpty());
     EXPECT_TRUE(run().AtMainMenu());
     expectSameAsServer("the next start");
+    EXPECT_EQ(GameRegister::Get<Korvath::Network::Controllers::BattlePassController>()->GetBattlePass()->taskProgress,
+              30);
     EXPECT_FALSE(offersTheRun());
     EXPECT_EQ(profile().GetCoins(), coins + 40'000) << "it counts once";
 }

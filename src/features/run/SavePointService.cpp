@@ -186,7 +186,10 @@ void SavePointService::OnRevive(SavePoint savePoint) {
 SavePointService::SavePoint SavePointService::OnDeath() {
     SavePoint saved = GetSavePoint();
     StopUpdater();
-    CreateSavePoint()->currentHp = DEAD;
+    const SavePoint lost = CreateSavePoint();
+    lost->currentHp = DEAD;
+    lost->enemiesKilled = GetSceneData()->enemiesKilled;
+    lost->damageToEnemies = GetSceneData()->damageToEnemies;
     dao->Persist();
     return saved;
 }
@@ -214,9 +217,12 @@ bool SavePointService::IsRunOver() const {
 
 void SavePointService::CompleteLostRun() {
     if (IsRunOver()) Reset();
-    if (IsEmpty() || GetSavePoint()->currentHp != DEAD) return;
+    const SavePoint saved = GetSavePoint();
+    if (!saved || saved->currentHp != DEAD) return;
     const SceneData lost = RestoreScene();
     if (!lost) return;
+    lost->enemiesKilled = saved->enemiesKilled;
+    lost->damageToEnemies = saved->damageToEnemies;
     const SceneData atMenu = GetSceneData();
     userProfile->SetSceneData(lost);
     GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunCompleted(lost->stageProgress);
