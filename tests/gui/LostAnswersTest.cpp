@@ -1,4 +1,5 @@
 #include "HomeSession.h"
+#include "features/economy/EnergyAccount.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
@@ -197,6 +198,13 @@ TEST_F(LostAnswers, CountEnergyOnce) {
     settle();
     expectSameAsServer("two lost check-ins");
     EXPECT_EQ(profile().GetEnergy(), energy + 20 - 15 + 5);
+
+    the<Korvath::EnergyAccount>().SpendOnRun(5);
+    sync();
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(profile().GetEnergy(), energy + 20 - 15 + 5) << "the run never began";
+    expectSameAsServer("the start");
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ void EnergyAccount::OnAnswer(int32_t told) { later = OwnChange() - told; }
 void EnergyAccount::OnSynced(int32_t ownChange) {
     counted = ownChange - later;
     Table().LastSyncStruct()->energy = Profile().GetEnergy() - later;
-    if (std::exchange(later, 0) != 0) Table().Persist();
+    if (std::exchange(later, 0) != 0 || atStake != 0) Table().Persist();  // the stored row is the server's so far
 }
 
 void EnergyAccount::SpendOnRun(int32_t cost) {
