@@ -1,6 +1,7 @@
 #include "gui/framework/NestedScrollRect.h"
 
 #include <cmath>
+#include <utility>
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -21,6 +22,13 @@ void NestedScrollRect::onStarted() {
         parentScrollView = tabs->get<Runtime::SnappingView>();
     else
         Runtime::Console::error("ScreenMenuScrollView not found by tag name!");
+}
+
+// Its tab may leave the screen under the finger; nobody would tell the tabs of the swipe's end.
+void NestedScrollRect::onDisabled() {
+    ScrollArea::onDisabled();
+    Pointer gone;
+    if (std::exchange(routeToParent, false) && parentScrollView) sendDragEnd(parentScrollView->object(), gone);
 }
 
 Runtime::SceneObject* NestedScrollRect::Parent(const char* event) const {

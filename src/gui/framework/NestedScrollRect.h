@@ -12,6 +12,7 @@ namespace Korvath::GUI::Common {
 class NestedScrollRect : public Runtime::ScrollArea, public Runtime::DownHandler, public Runtime::UpHandler {
 public:
     void onStarted() override;
+    void onDisabled() override;
     void onPointerDown(Runtime::Pointer& pointer) override;
     void onPointerUp(Runtime::Pointer& pointer) override;
     void onPotentialDrag(Runtime::Pointer& pointer) override;

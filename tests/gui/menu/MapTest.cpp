@@ -147,6 +147,17 @@ TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
         }
 }
 
+// The list under the finger is switched off as soon as its tab has left the screen.
+TEST_F(Bars, ASwipeInHasteLeavesNobodyBetweenTwoTabs) {
+    menu().GoToScreen(Screen::BANK, true);
+    probe->run(0.5f);
+    menu().GoToScreen(Screen::MAP, false);
+    probe->run(0.05f);
+    ASSERT_TRUE(probe->drag("Menu/Tabs/Bank/Content/List", {-700, 0}));
+    probe->run(1);
+    EXPECT_EQ(menu().GetSelectedTab().object().localPosition().x, 0);
+}
+
 TEST_F(Bars, TheOpenTabsButtonIsTwiceAsWide) {
     EXPECT_FLOAT_EQ(width(BAR + "MapBig"), 360);
     EXPECT_FLOAT_EQ(width(BAR + "SettingsSmall"), 180);
