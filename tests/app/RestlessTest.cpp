@@ -36,7 +36,9 @@ public:
         runs += player.hasPlayed();
         if (wrong.empty()) wrong = exceptions();
         if (wrong.empty()) wrong = compare(before, lost, player.hasPlayed());
-        return wrong.empty() ? "" : wrong + "\n" + player.diary();
+        if (wrong.empty()) return "";
+        picture("restless");
+        return wrong + "\n" + player.diary();
     }
 
     int runs = 0;  // stretches with one

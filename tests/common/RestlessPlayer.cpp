@@ -70,7 +70,7 @@ void RestlessPlayer::fidget() {
         drawn -= deed.weight;
     }
     constexpr std::array PATIENCE{0.0f, 0.05f, 0.1f, 0.2f, 0.3f, 0.5f, 1.0f};
-    pass(PATIENCE[static_cast<size_t>(upTo(PATIENCE.size() - 1))]);
+    pass(PATIENCE[static_cast<size_t>(upTo(hasty ? 2 : PATIENCE.size() - 1))]);
 }
 
 Vector2 RestlessPlayer::anywhere() {
@@ -186,7 +186,7 @@ void RestlessPlayer::play() {
             watchTheClock();
             return hasQuit() || !inRun();
         },
-        static_cast<float>(upTo(20)));
+        static_cast<float>(upTo(60)));
 }
 
 bool RestlessPlayer::comeHome() {
@@ -217,5 +217,5 @@ bool RestlessPlayer::closeSomething() {
         for (const std::string_view way : *names)
             for (const SceneObject* object : choice)
                 if (object->name() == way && tap(*object)) return true;
-    return false;
+    return probe.tap("Screens/Results/Popup/Panel/Foot/TapToClose");  // a tap anywhere does
 }

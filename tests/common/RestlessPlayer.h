@@ -15,7 +15,7 @@ class RestlessPlayer {
 public:
     static constexpr const char* PLAY = "Menu/Tabs/Map/Content/Play";
 
-    RestlessPlayer(Runtime::Probe& probe, std::mt19937& chance) : probe(probe), chance(chance) {}
+    RestlessPlayer(Runtime::Probe& probe, std::mt19937& chance) : probe(probe), chance(chance), hasty(upTo(1)) {}
 
     void fidget();    // one thing of many
     bool comeHome();  // closes what is open until he could tap Play; false when nothing leads there
@@ -45,6 +45,7 @@ private:
     Runtime::Probe& probe;
     std::mt19937& chance;
     std::deque<std::string> deeds;
+    const bool hasty;
     std::string fault;
     bool played = false;
 };
