@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <unordered_map>
 
 #include "runtime/base/Time.h"
 #include "runtime/scene/World.h"
@@ -20,6 +21,7 @@ struct Playable {
     virtual bool concerns(const Tracked& target) const = 0;
     virtual void killFor(const Tracked& target, bool complete) = 0;
 
+    std::vector<const Tracked*> targets;  // whom it may concern
     bool playing = false;
     bool listed = false;
     bool unscaled = false;
@@ -163,7 +165,18 @@ public:
     static void play(const std::shared_ptr<Playable>& playable) {
         playable->playing = true;
         playable->playedIn = Time::frameNumber();
-        if (!std::exchange(playable->listed, true)) list.push_back(playable);
+        if (std::exchange(playable->listed, true)) return;
+        list.push_back(playable);
+        for (const Tracked* target : playable->targets) byTarget[target].push_back(playable);
+    }
+
+    static void addTarget(const std::shared_ptr<Playable>& playable, const Tracked* target) {
+        if (!target || std::ranges::count(playable->targets, target) > 0) return;
+        playable->targets.push_back(target);
+        if (playable->listed) byTarget[target].push_back(playable);
+    }
+    static void addTargets(const std::shared_ptr<Playable>& series, const Playable& step) {
+        for (const Tracked* target : step.targets) addTarget(series, target);
     }
 
     static void advance() {
@@ -178,23 +191,36 @@ public:
         std::erase_if(list, [](const auto& playable) {
             if (playable->playing) return false;
             playable->listed = false;
+            forget(playable);
             return true;
         });
     }
 
     static void kill(const Tracked& target, bool complete) {
-        const size_t count = list.size();
-        for (size_t i = 0; i < count; ++i) {
-            if (!list[i]->playing || !list[i]->concerns(target)) continue;
-            const std::shared_ptr<Playable> playable = list[i];  // its end may start others
-            playable->killFor(target, complete);
+        const auto found = byTarget.find(&target);
+        if (found == byTarget.end()) return;
+        for (const auto& playable : Playables(found->second))  // the end of one may start others
+            if (playable->playing && playable->concerns(target)) playable->killFor(target, complete);
+    }
+
+    static void clear() {
+        list.clear();
+        byTarget.clear();
+    }
+
+private:
+    using Playables = std::vector<std::shared_ptr<Playable>>;
+
+    static void forget(const std::shared_ptr<Playable>& playable) {
+        for (const Tracked* target : playable->targets) {
+            const auto found = byTarget.find(target);
+            if (found != byTarget.end() && std::erase(found->second, playable) > 0 && found->second.empty())
+                byTarget.erase(found);
         }
     }
 
-    static void clear() { list.clear(); }
-
-private:
-    static inline std::vector<std::shared_ptr<Playable>> list;
+    static inline Playables list;
+    static inline std::unordered_map<const Tracked*, Playables> byTarget;  // a dead one's address may come again
 };
 
 Tween::Tween(Ref<Tracked> target, float seconds, std::unique_ptr<TweenDriver> driver)
@@ -202,6 +228,7 @@ Tween::Tween(Ref<Tracked> target, float seconds, std::unique_ptr<TweenDriver> dr
     state->target = target;
     state->seconds = seconds;
     state->driver = std::move(driver);
+    TweenRunner::addTarget(state, target.get());
 }
 
 Tween& Tween::delay(float seconds) {
@@ -236,6 +263,7 @@ Tween& Tween::onComplete(std::function<void()> call) {
 
 Tween& Tween::killedWith(Ref<Tracked> target) {
     state->killedWith = target;
+    TweenRunner::addTarget(state, target.get());
     return *this;
 }
 
@@ -262,6 +290,7 @@ Series& Series::unscaled() {
 Series& Series::append(Tween step) {
     if (!state->over) {
         state->add(state->steps.size(), step.state);
+        TweenRunner::addTargets(state, *step.state);
         return *this;
     }
     step.state->unscaled = state->unscaled;
@@ -272,12 +301,14 @@ Series& Series::append(Tween step) {
 Series& Series::join(Tween step) {
     if (state->over || state->steps.empty()) return append(std::move(step));
     state->join(step.state);
+    TweenRunner::addTargets(state, *step.state);
     return *this;
 }
 
 Series& Series::prepend(Tween step) {
     if (state->over) return append(std::move(step));
     state->add(state->playing ? std::min(state->current + 1, state->steps.size()) : 0, step.state);
+    TweenRunner::addTargets(state, *step.state);
     return *this;
 }
 

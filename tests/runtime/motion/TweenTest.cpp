@@ -173,6 +173,21 @@ TEST_F(Tweens, SeriesKeepTheirTimeAcrossSteps) {
     EXPECT_EQ(completed, 1);
 }
 
+TEST_F(Tweens, ASeriesLosesTheStepWhoseTargetIsNamed) {
+    const Ref<SceneObject> named = Scene::create("named");
+    Series series;
+    series.append(move(4, 1)).play();
+    series.append(move(8, 1).killedWith(named)).onComplete(count());
+    xAfter(2);
+    killTweens(*named);
+    EXPECT_EQ(xAfter(3), (Way{3, 4, 5})) << "it hasn't begun";
+    killTweens(*box);
+    EXPECT_EQ(xAfter(1), Way{6}) << "another one speaks for it";
+    killTweens(*named);
+    EXPECT_EQ(xAfter(3), (Way{6, 6, 6}));
+    EXPECT_EQ(completed, 1);
+}
+
 TEST_F(Tweens, AKilledSeriesDropsWhatIsQueuedAndRunsLaterStepsAlone) {
     Series series;
     series.unscaled().onComplete(count());
