@@ -22,11 +22,17 @@ void Podium::describe(Runtime::Fields& fields) {
     fields.ref("confetti", confetti);
 }
 
-void Podium::Show(const Model::HeroStructureEx::Hero& hero, bool proud) {
-    // One picture for each size that the window had.
+void Podium::onCreated() { Runtime::Screen::resized().add({this, &Podium::FitScreen}); }
+
+// One picture for each size that the window had.
+void Podium::FitScreen() {
     const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
     camera->picture = Runtime::format("podium {0} {1}", width, height);
     view->setPicture(&Runtime::Picture::live(camera->picture, width, height));
+}
+
+void Podium::Show(const Model::HeroStructureEx::Hero& hero, bool proud) {
+    FitScreen();
     object().setActive(true);
     confetti->setActive(proud);
     const auto* resource = Model::HeroStructureEx::GetHeroResource(hero);

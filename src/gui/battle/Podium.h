@@ -17,8 +17,11 @@ public:
     void Hide();
 
     void describe(Runtime::Fields& fields) override;
+    void onCreated() override;
 
 private:
+    void FitScreen();
+
     Runtime::Ref<Runtime::Camera> camera;
     Runtime::Ref<Runtime::Image> view;            // what the camera sees, behind the results
     Runtime::Ref<Runtime::SceneObject> heroes;    // one figure for each, named like his template

@@ -20,9 +20,14 @@ void CharacterCamera::describe(Runtime::Fields& fields) {
     fields.value("rotationSensitivity", rotationSensitivity);
 }
 
-void CharacterCamera::onStarted() { pivot = displayAnchor->children().front(); }
+void CharacterCamera::onStarted() {
+    pivot = displayAnchor->children().front();
+    Runtime::Screen::resized().add({this, &CharacterCamera::FitScreen});
+}
 
-void CharacterCamera::onEnabled() {
+void CharacterCamera::onEnabled() { FitScreen(); }
+
+void CharacterCamera::FitScreen() {
     uiScaleRatio =
         static_cast<float>(Settings::GameSettings::GUI_SCREEN_WIDTH) / static_cast<float>(Runtime::Screen::width());
 }

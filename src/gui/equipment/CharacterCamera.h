@@ -22,6 +22,8 @@ public:
     void onDragEnd(Runtime::Pointer& pointer) override;
 
 private:
+    void FitScreen();
+
     Runtime::Ref<Runtime::SceneObject> displayAnchor;  // its first child turns
     float rotationSensitivity = 0.5f;
     Runtime::Ref<Runtime::SceneObject> pivot;

@@ -20,4 +20,15 @@ Box2 safeArea() {
             static_cast<float>(height() - bottom - top)};
 }
 
+void resize(int width, int height) {
+    Options::current().width = width;
+    Options::current().height = height;
+    resized().raiseGuarded();
+}
+
+Signal<>& resized() {
+    static Signal<> signal;
+    return signal;
+}
+
 }  // namespace Runtime::Screen

@@ -1,6 +1,7 @@
 #include "runtime/system/Window.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
 
@@ -27,6 +28,7 @@
 #include "runtime/drawing/ScenePainter.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/drawing/Textures.h"
+#include "runtime/scene/Resources.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
 #include "runtime/system/Input.h"
@@ -51,6 +53,8 @@ const char* driverOfScreen() {
     return std::getenv("WAYLAND_DISPLAY") ? "wayland" : "none";
 }
 
+constexpr int LEAST_SIDE = 200;
+
 // The largest 9:16 window that fits the monitor, with room for its frame.
 std::pair<int, int> fittingSize() {
     SDL_Rect room{0, 0, 1080, 1920};
@@ -58,6 +62,13 @@ std::pair<int, int> fittingSize() {
         room.h -= 40;
     const int height = std::min(room.h, room.w * 16 / 9);
     return {height * 9 / 16, height};
+}
+
+// What task bars and lists of windows show.
+void giveIcon(SDL_Window* window) {
+    SDL_Surface* const icon = IMG_Load((Resources::folder() / "Sprites/Icons/appIcon.png").c_str());
+    if (icon) SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
 }
 
 // The picture that the first screen shows too, at the same place.
@@ -99,6 +110,9 @@ struct Window::Inside {
     Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
     int finger(SDL_FingerID id, bool gone);
     void take(const SDL_Event& event);
+    void takeChange(uint8_t kind);
+    void measure();
+    void noticeAbsence();
     void draw(const DisplayList& widgets);
     std::vector<uint8_t> pixels() const;
 
@@ -112,6 +126,7 @@ struct Window::Inside {
     std::optional<Pace> pace;
     DisplayList widgets;     // as they were drawn last
     bool uncovered = false;  // it may have lost what it showed
+    bool away = false;       // the player is elsewhere
     bool drawn = false;      // since something was shown
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
@@ -127,7 +142,7 @@ Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the scene has its own; a processor draws faster into a window without
     window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE);
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) {
         const std::string reason = SDL_GetError();
@@ -135,8 +150,9 @@ Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
         throw Error("No window with OpenGL 3.3 can be opened (" + reason +
                     "). Start with --headless to run without one.");
     }
-    SDL_GL_GetDrawableSize(window, &columns, &rows);
-    scale = static_cast<float>(columns) / static_cast<float>(width);
+    giveIcon(window);
+    SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);
+    measure();
     SDL_StopTextInput();
     Textures::begin();
     try {
@@ -159,6 +175,21 @@ Window::Inside::~Inside() {
     Textures::end();
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
+}
+
+void Window::Inside::measure() {
+    int width = 0;
+    SDL_GetWindowSize(window, &width, nullptr);
+    SDL_GL_GetDrawableSize(window, &columns, &rows);
+    scale = static_cast<float>(columns) / static_cast<float>(width);
+}
+
+// Another window in front counts like a hidden one: either way nobody plays.
+void Window::Inside::noticeAbsence() {
+    const uint32_t state = SDL_GetWindowFlags(window);
+    const bool gone = (state & SDL_WINDOW_MINIMIZED) || !(state & SDL_WINDOW_INPUT_FOCUS);
+    if (gone) Input::Feed::releaseAll();
+    if (std::exchange(away, gone) != gone) World::pauseApp(gone);
 }
 
 // Fingers count from 0 and keep their number while they are down.
@@ -209,16 +240,28 @@ void Window::Inside::take(const SDL_Event& event) {
             Input::Feed::pointerUp(finger(event.tfinger.fingerId, true), touched());
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
-                Input::Feed::releaseAll();
-                World::pauseApp(true);
-            } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
-                World::pauseApp(false);
-            } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                Input::Feed::releaseAll();
-            } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED) {
-                uncovered = true;
-            }
+            takeChange(event.window.event);
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::Inside::takeChange(uint8_t kind) {
+    switch (kind) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            noticeAbsence();
+            break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            measure();
+            uncovered = true;
+            Screen::resize(columns, rows);
+            break;
+        case SDL_WINDOWEVENT_EXPOSED:
+            uncovered = true;
             break;
         default:
             break;
@@ -253,8 +296,7 @@ std::vector<uint8_t> Window::Inside::pixels() const {
 
 Window::Window(int width, int height) : inside(std::make_unique<Inside>(width, height, false)) {
     standing = this;
-    Options::current().width = inside->columns;
-    Options::current().height = inside->rows;
+    Screen::resize(inside->columns, inside->rows);
 }
 Window::Window(Hidden, int width, int height) : inside(std::make_unique<Inside>(width, height, true)) {}
 Window::~Window() {

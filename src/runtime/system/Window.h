@@ -23,7 +23,7 @@ struct Snapshot {
 class Window {
 public:
     // Without a size: the largest 9:16 window that fits the monitor. No display raises an Error whose message is for
-    // the player. The size stays as it is.
+    // the player.
     explicit Window(int width = 0, int height = 0);
     ~Window();
     Window(const Window&) = delete;
@@ -36,7 +36,8 @@ public:
     int width() const;
     int height() const;
 
-    // Keys and pointers go to Input, closing to Application::quit, hiding to the components' onAppPaused.
+    // Keys and pointers go to Input, closing to Application::quit, hiding and losing the focus to the components'
+    // onAppPaused, another size to Screen.
     void pump();
     void drawScene();   // what the world's drawing phase calls
     void drawSplash();  // the start-up picture, until the first scene stands

@@ -46,7 +46,9 @@ void Canvas::fitScreen() {
 void Canvas::onCreated() {
     canvases().push_back(this);
     rectangle(*this).canvas = this;
-    if (!world && rootOf(object()) == this) fitScreen();
+    if (world || rootOf(object()) != this) return;
+    fitScreen();
+    Screen::resized().add({this, &Canvas::fitScreen});
 }
 
 void Canvas::onDestroyed() {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/Canvas.h"
@@ -113,4 +114,8 @@ TEST_F(RectangleTest, WorldPositionsBelowAScreenCanvasArePixels) {
     const Box2 pixels = corner.pixels();
     EXPECT_TRUE(near({pixels.x, pixels.y}, {470, 850}));
     EXPECT_TRUE(near({pixels.width, pixels.height}, {40, 20}));
+
+    Screen::resize(1920, 960);
+    const Vector3 moved = corner.object().position();
+    EXPECT_TRUE(near({moved.x, moved.y}, {1870, 860})) << "the canvas takes the window's new size";
 }
