@@ -30,11 +30,17 @@ static const MessageColor& colorOf(const DamageInstance& hit) {
     return hit.isCrit ? MessageColor::Red : MessageColor::White;
 }
 
+static float heightOf(const DamageInstance& hit) {
+    if (hit.isCrit) return 70;
+    const bool lasts = hit.element == DamageElement::Fire || hit.element == DamageElement::Poison;
+    return lasts ? 40 : Korvath::Damage::DamageNotifier::USUAL_HEIGHT;
+}
+
 FloatingText::FloatingText(Runtime::SceneObject& object)
     : notifier(GameRegister::Get<Korvath::Damage::DamageNotifier>()), object(object) {}
 
 void FloatingText::ShowDamageNumber(const DamageInstance& hit) const {
-    notifier->Show(*object, std::to_string(-hit.value) + (hit.isCrit ? "!" : ""), colorOf(hit));
+    notifier->Show(*object, std::to_string(-hit.value) + (hit.isCrit ? "!" : ""), colorOf(hit), heightOf(hit));
 }
 
 void FloatingText::ShowHealNumber(int32_t value) const {

@@ -1,4 +1,5 @@
 #include "Battle.h"
+#include "battle/damage/DamageInstance.h"
 #include "battle/damage/DamageNotifier.h"
 #include "common/ObjectPool.h"
 #include "runtime/drawing/Camera.h"
@@ -6,6 +7,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
+#include "scene/FloatingText.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -52,6 +54,31 @@ TEST_F(DamageNumbers, RiseOverWhoWasHitAndFade) {
     EXPECT_LT(numbers[0]->alpha(), 0.3f);
     play(1.6f);
     EXPECT_TRUE(shown().empty());
+}
+
+TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {
+    Runtime::Screen::resize(1600, 900);
+    notifier.Show(monster.behaviour->object(), "here");
+    const Vector3 wanted = Runtime::Camera::main()->toScreen({2, 0, 3}) + Vector3{0, 90, 0};
+    const Vector3 place = shown().front()->object().position();
+    EXPECT_NEAR(place.x, wanted.x, 25);
+    EXPECT_NEAR(place.y, wanted.y, 25);
+}
+
+TEST_F(DamageNumbers, AreAsLargeAsTheHitMatters) {
+    using Korvath::Model::Damage::DamageElement;
+    const Korvath::Game::Behaviours::Helpers::FloatingText text(monster.behaviour->object());
+    struct Case {
+        DamageElement element;
+        bool isCrit;
+        float height;
+    };
+    for (const auto& [element, isCrit, height] :
+         {Case{DamageElement::Physical, false, 50}, Case{DamageElement::Physical, true, 70},
+          Case{DamageElement::Poison, false, 40}, Case{DamageElement::Fire, false, 40}}) {
+        text.ShowDamageNumber({.element = element, .value = 12, .isCrit = isCrit});
+        EXPECT_EQ(shown().back()->fontSize(), height);
+    }
 }
 
 TEST_F(DamageNumbers, GiveTheirContainerBackAfterAWhile) {

@@ -24,7 +24,7 @@ void DamageContainerBehaviour::Init(Runtime::SceneObject& parent, DamageNotifier
 }
 
 void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::MessageColor& color,
-                                    Runtime::Vector3 localPosition) {
+                                    Runtime::Vector3 localPosition, float height) {
     ResetReturnToPoolCounter();
     Runtime::SceneObject* number = damagePool->GetObject();
     damage = number ? number->get<Runtime::Text>() : nullptr;
@@ -32,6 +32,7 @@ void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::
     number->setParent(object().children().front(), Runtime::Keep::Local);
     damage->setText(value);
     damage->setColor(color.GetColor());
+    damage->setFontSize(height);
     KillTween();
     StartTween(localPosition);
 }
@@ -42,6 +43,7 @@ void DamageContainerBehaviour::StartTween(Runtime::Vector3 offset) {
     const Runtime::Vector3 start = object().localPosition() + offset;
     number.setLocalPosition({start.x, start.y, 0});
     Runtime::moveLocalAxis(number, 1, start.y + RiseHeight, RiseTime)
+        .ease(Runtime::Ease::OutQuart)  // makes room for the next number at once
         .onComplete([shown = Utils::Borrowed(&number)]() mutable { shown.Return(); })
         .play();
     Runtime::fadeTo(*damage, 0, FadeTime).play();

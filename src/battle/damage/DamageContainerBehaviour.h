@@ -23,7 +23,8 @@ public:
     static constexpr int32_t FramesWithoutNumbers = 240;
 
     void Init(Runtime::SceneObject& parent, DamageNotifier& notifier);
-    void Show(const std::string& value, const GUI::Popup::MessageColor& color, Runtime::Vector3 localPosition);
+    void Show(const std::string& value, const GUI::Popup::MessageColor& color, Runtime::Vector3 localPosition,
+              float height);
     void StartTween(Runtime::Vector3 offset);
     void KillTween();
     void Hide();

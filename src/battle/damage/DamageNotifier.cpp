@@ -18,18 +18,24 @@ void DamageNotifier::Init(SceneObject* parent, ::Korvath::Utils::ObjectPool* con
     notifierParent = parent;
     pool = containers;
     objects.clear();
-    const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
-    notifierShift = {static_cast<float>(width / 2), static_cast<float>(height / 2 - height / 10), 0};
-    notifierParentScale = parent ? 1 / parent->localScale().x : 1;
+    Measure();
+    resized = Runtime::Screen::resized().connect([this] { Measure(); });
 }
 
-void DamageNotifier::Show(const SceneObject& source, const std::string& value, const MessageColor& color) {
-    if (notifierParent) Show(notifierParent.get(), value, color, GetNotifierScreenPos(source.position()));
+void DamageNotifier::Measure() {
+    const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
+    notifierShift = {static_cast<float>(width / 2), static_cast<float>(height / 2 - height / 10), 0};
+    notifierParentScale = notifierParent ? 1 / notifierParent->localScale().x : 1;
+}
+
+void DamageNotifier::Show(const SceneObject& source, const std::string& value, const MessageColor& color,
+                          float height) {
+    if (notifierParent) Show(notifierParent.get(), value, color, GetNotifierScreenPos(source.position()), height);
 }
 
 void DamageNotifier::Show(SceneObject* parent, const std::string& value, const MessageColor& color,
-                          Runtime::Vector3 localPosition) {
-    if (auto* container = TakeContainer(parent)) container->Show(value, color, localPosition);
+                          Runtime::Vector3 localPosition, float height) {
+    if (auto* container = TakeContainer(parent)) container->Show(value, color, localPosition, height);
 }
 
 void DamageNotifier::Hide(SceneObject* parent) {

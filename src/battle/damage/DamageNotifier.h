@@ -5,6 +5,7 @@
 #include "gui/framework/MessageColor.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Ref.h"
+#include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 
 namespace Runtime {
@@ -27,8 +28,12 @@ public:
 
     void Init(SceneObject* notifierParent, ::Korvath::Utils::ObjectPool* pool);
 
-    void Show(const SceneObject& source, const std::string& value, const MessageColor& color = MessageColor::White);
-    void Show(SceneObject* parent, const std::string& value, const MessageColor& color, Runtime::Vector3 localPosition);
+    static constexpr float USUAL_HEIGHT = 50;
+
+    void Show(const SceneObject& source, const std::string& value, const MessageColor& color = MessageColor::White,
+              float height = USUAL_HEIGHT);
+    void Show(SceneObject* parent, const std::string& value, const MessageColor& color, Runtime::Vector3 localPosition,
+              float height = USUAL_HEIGHT);
     void Hide(SceneObject* parent);
     void ChangeParent(SceneObject& oldParent, SceneObject& newParent);
 
@@ -37,6 +42,7 @@ public:
     void ReturnContainer(DamageContainerBehaviour& container);
 
 private:
+    void Measure();
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
@@ -44,6 +50,7 @@ private:
     Runtime::Ref<SceneObject> notifierParent;
     Runtime::Vector3 notifierShift;
     float notifierParentScale = 1;
+    Runtime::Subscription resized;
 };
 
 }  // namespace Korvath::Damage

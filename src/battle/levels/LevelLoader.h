@@ -53,12 +53,12 @@ public:
                 Game::Local::GameRandomizer* gameRandomizer);
 
     void LoadFromCurrentScene(bool emptyLevel);  // empty: a stage that was cleared before the run was resumed
+    Runtime::Vector3 GetPlayerPosition(PlayerAlignment alignment) const;
     void SetWaveSpawner(std::unique_ptr<WaveSpawner> waveSpawner);
     void AddWaveSpawner(WaveDef def);  // for waves that no level holds
 
 private:
     void CreatePlayer(PlayerAlignment alignment);
-    Runtime::Vector3 GetPlayerPosition(PlayerAlignment alignment) const;
     void CreatePet();
     void DeactivateMonsters();
     void CreateMonstersFromScene(Monsters& monsters);

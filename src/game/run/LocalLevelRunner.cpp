@@ -29,6 +29,7 @@
 #include "gui/framework/AppMenu.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
@@ -42,6 +43,7 @@
 #include "scene/controls/GuiControls.h"
 #include "scene/controls/KeyboardControls.h"
 #include "scene/controls/NavMeshInputHandler.h"
+#include "scene/controls/PlayerCamera.h"
 #include "scene/makers/CreatureData.h"
 #include "scene/makers/MeshMaker.h"
 #include "scene/makers/SceneObjectMaker.h"
@@ -59,6 +61,13 @@ namespace {
 constexpr float TILE_SIZE = 1;
 constexpr float PAUSED = 0.00001f;  // frames below it don't step the world
 constexpr int32_t PLAYER = 1;
+
+// As it is seen by who comes in below, also when he goes on with a run and begins at the door.
+void ShowRoom(float entrance) {
+    const auto* camera = Runtime::Camera::main();
+    auto* follower = camera ? camera->object().get<Controls::PlayerCamera>() : nullptr;
+    if (follower) follower->ShowFrom(entrance);
+}
 
 }  // namespace
 
@@ -205,6 +214,7 @@ void LocalLevelRunner::LoadLevel() {
     Model::Levels::LevelLoader loader(sceneObjectContainer, stage->gameMaster, gameRandomizer.get());
     loader.LoadFromCurrentScene(stage->levelParams.resumeFromSavePoint);
     borderAligner->Align(*sceneObjects.walkArea);
+    ShowRoom(loader.GetPlayerPosition(Model::Levels::LevelLoader::PlayerAlignment::Bottom).z);
 
     SceneObject& player = *sceneObjects.playerObject;
     auto& view = *player.get<::Client::Engine::HeroBehaviour>();

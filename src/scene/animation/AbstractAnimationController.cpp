@@ -98,8 +98,9 @@ void AbstractAnimationController::HandleAttackStage(int32_t stageId) {
 
 void AbstractAnimationController::FlashWhite() {
     constexpr float FLASH = 0.08f;
+    constexpr float STRENGTH = 0.7f;  // who is hit all the time keeps his colours
     if (!renderer) return;
-    renderer->tint = {1, 1, 1, 1};
+    renderer->tint = {1, 1, 1, STRENGTH};
     tintTo(*renderer, {1, 1, 1, 0}, FLASH).play();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -8,15 +9,21 @@ class Camera;
 
 namespace Korvath::GUI::Scene {
 
-// Sizes its camera's view so that the design width fits the screen.
+// Sizes its camera's view so that the design width fits the screen. What a wide window lacks in height is missing
+// below: at the top the bars need their room.
 class CameraFit : public Runtime::Component {
 public:
     void ChangedCameraSize();
 
     void onEnabled() override;
+    void onDisabled() override { resized.end(); }
     void onStarted() override { ChangedCameraSize(); }
 
 private:
+    void LiftView(float distance);
+
+    Runtime::Subscription resized;
+    float lifted = 0;  // along the view's height
     Runtime::Ref<Runtime::Camera> camera;
 };
 

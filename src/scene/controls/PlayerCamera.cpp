@@ -59,6 +59,13 @@ void PlayerCamera::InstantCenter() {
     if (main) main->object().setPosition(GetTargetPosition(main->object()));
 }
 
+void PlayerCamera::ShowFrom(float heroDepth) {
+    player = gameContext->playerObject;
+    if (player) lastPlayerPos = player->position();
+    const Vector3 place = object().position();
+    object().setPosition({place.x, place.y, heroDepth + offset.z});
+}
+
 void PlayerCamera::Follow() {
     Runtime::SceneObject& camera = Runtime::Camera::main()->object();
     const float part = std::clamp(smoothing * Runtime::Time::delta(), 0.0f, 1.0f);

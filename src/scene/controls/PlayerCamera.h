@@ -16,6 +16,8 @@ public:
     float smoothing = 4;
     float teleportDistance = 2;  // a longer way in one frame is no walk
 
+    void ShowFrom(float heroDepth);  // at once, wherever the hero is
+
     void describe(Runtime::Fields& fields) override;
     void onCreated() override;
     void onLateFrame() override;

@@ -1,10 +1,16 @@
 #include "StageTest.h"
+#include "game/config/IChapterDef.h"
+#include "game/run/LevelParams.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
+#include "game/run/SceneObjects.h"
+#include "runtime/base/Text.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/widgets/Rectangle.h"
 #include "scene/BorderAligner.h"
 #include "scene/Gateway.h"
 #include "scene/controls/CameraFit.h"
@@ -56,6 +62,43 @@ TEST_F(Arena, TheLowerBorderFollowsTheWalkArea) {
     EXPECT_FLOAT_EQ(parts.bottomCollider->position().z, border + 4);
 }
 
+// The deepest room, as one who comes in sees it and one who goes on with a run at its door.
+TEST_F(Arena, TheWholeRoomIsSeenBetweenBarsAndStick) {
+    const auto& scene = the<Korvath::Scene::SceneObjects>();
+    auto& stages = *context.levelRunner;
+    const auto& chapter = *stages.currentChapterDef();
+    const auto& last = *chapter.GetChapterStagesDef(10);
+    const auto& level = *last.Levels().front();
+    const auto pixels = [&](const char* path) { return Runtime::rectangle(*probe->object(path)).pixels(); };
+    for (const bool resumed : {false, true}) {
+        stages.Shutdown();
+        scene.levelRoot->destroy();
+        Korvath::Game::Local::LevelParams params;
+        params.resumeFromSavePoint = resumed;
+        stages.StartLevelLoad(level.CreateLevelObject(*scene.rootSceneObject), chapter, level, "", false, params, last);
+        probe->run(0.1f);
+        const auto& room = stages.WalkSurface()->bounds();
+        for (const auto& [width, height] : {std::pair{1080, 1920}, {1080, 2400}, {1440, 1920}, {1920, 1080}}) {
+            SCOPED_TRACE(Runtime::format("{0} x {1}, resumed: {2}", width, height, resumed));
+            Runtime::Screen::resize(width, height);
+            const auto& camera = *Runtime::Camera::main();
+            const Runtime::Vector3 upper = camera.toScreen({0, 0, room.max().z});
+            const Runtime::Vector3 lower = camera.toScreen({0, 0, room.min().z});
+            const Runtime::Box2 stick = pixels("Screens/Fight/Stick/Base");
+            EXPECT_LT(upper.y, pixels("Screens/Fight/Hud/Bars").y);
+            EXPECT_GT(lower.y, 0);
+            EXPECT_TRUE(stick.y + stick.height < lower.y || stick.x + stick.width < lower.x - stick.width / 4);
+        }
+    }
+}
+
+TEST_F(Arena, AFingerInTheLowerHalfLeadsHim) {
+    const float before = context.playerObject->position().z;
+    const auto dragged = [&](const char* from, float up) { return probe->drag(from, {0, up}, 0.5f); };
+    ASSERT_TRUE(dragged("Screens/Fight/Stick", 200));
+    EXPECT_GT(context.playerObject->position().z, before + 0.5f);
+}
+
 struct CameraFits : PlayTest {};
 
 // Half the height of the view, for the design width of 1080.
@@ -65,7 +108,7 @@ TEST_F(CameraFits, ShowTheWholeWidthAndNeverTooLittleDepth) {
         float size;
     };
     for (const auto& [view, size] :
-         {Case{{0, 0, 1, 1}, 9.6f}, Case{{0, 0, 0.8f, 1}, 12}, Case{{0, 0, 1, 0.3f}, 7.2f}}) {
+         {Case{{0, 0, 1, 1}, 9.6f}, Case{{0, 0, 0.8f, 1}, 12}, Case{{0, 0, 1, 0.3f}, 8.1f}}) {
         auto& camera = Runtime::Scene::create("Camera");
         auto& lens = camera.add<Runtime::Camera>();
         lens.view = view;
