@@ -58,6 +58,8 @@ void BattlePassWindow::describe(Runtime::Fields& fields) {
     fields.ref("unlockTierButton", unlockTierButton);
     fields.ref("silverPassGradient", silverPassGradient);
     fields.ref("goldPassGradient", goldPassGradient);
+    fields.optional("silverOwned", silverOwned);
+    fields.optional("goldOwned", goldOwned);
     fields.ref("missionIcon", missionIcon);
     fields.ref("missionText", missionText);
     fields.ref("takeAllButton", takeAllButton);
@@ -120,6 +122,8 @@ void BattlePassWindow::ShowPassButtons() {
     silverPassGradient->setActive(!silver);
     buyGoldPassButton->object().setActive(!gold);
     goldPassGradient->setActive(!gold);
+    if (silverOwned) silverOwned->setActive(silver);
+    if (goldOwned) goldOwned->setActive(gold);
     for (const auto& button : {buySilverPassButton, buyGoldPassButton})
         button->setHandler({this, &BattlePassWindow::OnBuyPassClick});
     const float width = gold     ? ALL_PASS_UNLOCKED_DESCR_WIDTH

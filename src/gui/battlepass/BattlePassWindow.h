@@ -63,6 +63,7 @@ private:
     Runtime::Ref<Runtime::Text> description, currentLevelText;
     Runtime::Ref<Runtime::Button> buySilverPassButton, buyGoldPassButton, unlockTierButton;
     Runtime::Ref<Runtime::SceneObject> silverPassGradient, goldPassGradient;
+    Runtime::Ref<Runtime::SceneObject> silverOwned, goldOwned;  // say so on top of their lanes
     Runtime::Ref<Runtime::Image> missionIcon;
     Runtime::Ref<Runtime::Text> missionText;
     Runtime::Ref<Runtime::Button> takeAllButton;

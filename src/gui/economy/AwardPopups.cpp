@@ -193,6 +193,7 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
     title->setText(std::to_string(level));
     levelDescription->setText(Runtime::format(translate("NewLevel"), level));
     buttonsContainer->setActive(!closes);
+    closeText->object().setActive(closes);  // unseen it would still take room
     UpdateAdsButton();
 }
 
@@ -211,7 +212,8 @@ void LevelUpPopup::RefreshButtons(bool closes) {
     KillCloseObjectsTweenSequence();
     UpdateAdsButton();
     closeCollider->clearHandlers();
-    closeText->object().setLocalScale(offersVideo ? Vector3{} : Vector3::ONE);
+    closeText->object().setActive(!offersVideo);
+    closeText->object().setLocalScale(Vector3::ONE);
     buttonsContainer->setActive(offersVideo);
     if (!offersVideo) closeCollider->addHandler({this, &RewardingPopup::Hide});
 }

@@ -6,6 +6,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace Korvath::GUI::Common {
 
@@ -14,6 +15,7 @@ static const Runtime::Registered<Runtime::Component(), ArrowPointer> registered;
 namespace {
 
 constexpr int Y = 1;
+constexpr float RING_ROOM = 28;
 constexpr float HIGH = 17, RISE = 0.25f, FALL = 0.74f;
 
 }  // namespace
@@ -36,7 +38,17 @@ void ArrowPointer::Show(Runtime::SceneObject& pointedAt, Direction direction, fl
     container->setLocalScale(Runtime::Vector3::ONE * scale);
     object().setActive(true);
     Bounce(HIGH, RISE);
-    if (ring) ring->setActive(showRing);
+    if (!ring) return;
+    ring->setActive(showRing);
+    if (showRing) SurroundTarget();
+}
+
+// Beside what it stands for, never across its words.
+void ArrowPointer::SurroundTarget() {
+    const Runtime::Rectangle* shape = Runtime::findRectangle(*target);
+    if (!shape) return;
+    const float scale = target->worldScale().x / ring->worldScale().x;
+    Runtime::rectangle(*ring).setSize(shape->size() * scale + Runtime::Vector2{1, 1} * RING_ROOM);
 }
 
 void ArrowPointer::Bounce(float height, float seconds) {

@@ -24,6 +24,7 @@ public:
     void onLateFrame() override;
 
 private:
+    void SurroundTarget();
     void Bounce(float height, float seconds);
 
     Runtime::Ref<Runtime::SceneObject> container;

@@ -51,6 +51,10 @@ void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriorit
     msgQueue.insert(later, std::move(record));
 }
 
+void PopupMessage::Dismiss() {
+    if (newest) newest->Vanish();
+}
+
 void PopupMessage::Tick(float) {
     if (msgQueue.empty() || Runtime::Time::realTime() <= nextMsgTime) return;
     showNow(msgQueue.front());

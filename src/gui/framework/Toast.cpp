@@ -32,6 +32,11 @@ int Toast::LineCount() const { return text->lineCount(); }
 
 Runtime::Tween Toast::FadeOut(float seconds) { return Runtime::fadeTo(*whole, 0, seconds); }
 
+void Toast::Vanish() {
+    Runtime::killTweens(*whole);
+    FadeOut(0.15f).unscaled().play();
+}
+
 void Toast::DropPlate() { Runtime::fadeTo(*plate, 0, 0.3f).unscaled().play(); }
 
 }  // namespace Korvath::GUI::Popup

@@ -22,6 +22,7 @@ public:
     int LineCount() const;
     Runtime::Tween FadeOut(float seconds);
     void DropPlate();  // makes way for the next one: it comes so close that plates would cover texts
+    void Vanish();
 
     void describe(Runtime::Fields& fields) override;
 

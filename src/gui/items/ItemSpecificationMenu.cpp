@@ -17,6 +17,7 @@
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/PopupMessage.h"
 #include "gui/framework/RarityHelper.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/DisassemblePopup.h"
@@ -89,6 +90,7 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
     onEquipBtnClick = std::move(callback);
     bgButton->setInteractable(true);  // the card may have closed under an upgrade's blow
     BaseUIWindow::Show();
+    GameRegister::Get<Popup::PopupMessage>()->Dismiss();  // a change of the hero's strength would float over the card
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     ToggleBtns(false);

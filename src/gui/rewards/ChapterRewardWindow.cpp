@@ -58,6 +58,7 @@ void ChapterRewardWindow::describe(Runtime::Fields& fields) {
     fields.ref("takeButton", takeButton);
     fields.ref("adsButton", adsButton);
     fields.ref("adsIcon", adsIcon);
+    fields.optional("allTaken", allTaken);
     fields.call("Hide", &ChapterRewardWindow::Hide);
     fields.call("OnTakeClick", &ChapterRewardWindow::OnTakeClick);
     fields.call("OnAdsClick", &ChapterRewardWindow::OnAdsClick);
@@ -101,6 +102,7 @@ void ChapterRewardWindow::SpawnChapterCell(const StageRewardResource& res, bool 
 
 void ChapterRewardWindow::ShowRewards(const StageRewardResource* rewardRes) {
     chapterDescription->object().setActive(rewardRes);
+    if (allTaken) allTaken->setActive(!rewardRes);
     scrollView->object().setActive(rewardRes);
     takeButton->object().setActive(rewardRes);
     for (const auto& cell : rewardCells) cell->object().setActive(rewardRes);

@@ -56,6 +56,7 @@ private:
     Runtime::Ref<Runtime::Text> chapterDescription;
     Runtime::Ref<Runtime::Button> takeButton, adsButton;
     Runtime::Ref<Runtime::Image> adsIcon;
+    Runtime::Ref<Runtime::SceneObject> allTaken;          // in place of cards when none is left
     std::vector<Runtime::Ref<ChapterCell>> chapterCells;  // the cards that are shown
     const StageRewardResource* selectedResource = nullptr;
 };

@@ -12,6 +12,7 @@ struct Fuses : ItemsSession {
 
     void open(const std::string& items) {
         receive(items);
+        picture("gear");
         ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse"));
         probe->run(1);
     }
@@ -55,6 +56,7 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     EXPECT_EQ(placed(), 3);
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 3") << "the highest level first";
     EXPECT_FALSE(probe->object(FILL_UP)->active());
+    picture("fuse");
 
     server.tell("hold");
     ASSERT_TRUE(tap(BUTTON));

@@ -94,6 +94,7 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
     probe->run(1);
     const int32_t credits = profile().GetCredits();
+    picture("level-up");
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
     ASSERT_TRUE(until([&] { return profile().GetCredits() > credits; }));
     const int32_t again = profile().GetCredits() - credits;

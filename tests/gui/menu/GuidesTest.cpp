@@ -1,5 +1,6 @@
 #include "MenuTest.h"
 #include "protocol/Items.h"
+#include "runtime/widgets/Rectangle.h"
 #include "runtime/widgets/SnappingView.h"
 
 namespace {
@@ -15,7 +16,11 @@ struct GuidesTest : MenuTest {
         for (const auto* child : probe->object(owner)->children()) {
             if (child->name() != "ArrowPointer" || !child->active()) continue;
             const auto way = child->child("Container")->position() - probe->object(target)->position();
-            if (std::abs(way.x) < 1) return true;
+            if (std::abs(way.x) >= 1) continue;
+            const auto ring = Runtime::rectangle(*child->child("Container")->child("Ring")).pixels();
+            const auto shape = Runtime::rectangle(*probe->object(target)).pixels();
+            EXPECT_TRUE(ring.width > shape.width && ring.height > shape.height) << "it crosses " << target;
+            return true;
         }
         return false;
     }
@@ -45,6 +50,7 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
     EXPECT_TRUE(pointsAt("Menu/Tabs/Equipment", item));
     tap(item);
     EXPECT_TRUE(pointsAt("Menu", "Menu/ItemCard/Panel/Card/Buttons/Equip"));
+    picture("guide-equip");
     tap("Menu/ItemCard/Panel/Card/Buttons/Equip");
     probe->run(1);
     EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED), 1);
@@ -58,6 +64,7 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
     tap(BAR + "TalentsSmall");
     probe->run(0.5f);
     EXPECT_TRUE(pointsAt("Menu/Tabs/Talents", "Menu/Tabs/Talents/Content/Buy/Upgrade"));
+    picture("guide-talent");
     profile().SetTalentUpgrade(1);
     guides.OnProfileUpdated();
     EXPECT_TRUE(guides.IsTutorialPassed());

@@ -99,6 +99,8 @@ TEST_F(Milestones, ShowTheRoadRoundThePlayer) {
         EXPECT_EQ(cards(), wanted.cards);
         if (wanted.cards.empty()) {
             EXPECT_FALSE(probe->object(TAKE)->active());
+            EXPECT_TRUE(shown("Menu/Milestones/Panel/AllTaken"));
+            picture("milestones-taken");
         } else {
             EXPECT_EQ(header(), wanted.header);
         }
