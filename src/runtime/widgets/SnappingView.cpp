@@ -65,8 +65,17 @@ int SnappingView::selectedIndex() const {
     return found >= 0 ? found : wrapped(chosen, count);
 }
 
+// In a view of another size everything lies as many elements away as before.
+void SnappingView::keepShares() {
+    const float gap = spacing();
+    const float before = std::exchange(gapBefore, gap);
+    if (before <= 0 || before == gap) return;
+    for (float* way : {&place, &from, &to, &shownPlace}) *way *= gap / before;
+}
+
 // Puts the elements where they belong. One that has another place among them since the last time keeps it on screen.
 void SnappingView::arrange() {
+    keepShares();
     std::vector<Rectangle*> all = std::move(spare);
     all.clear();
     eachElement([&](Rectangle& element) { all.push_back(&element); });

@@ -58,6 +58,7 @@ private:
 
     template <class Call>
     void eachElement(Call call) const;
+    void keepShares();
     void arrange();
     void glideTo(float place);
     void select(int index);
@@ -83,6 +84,7 @@ private:
     float place = 0;
     float from = 0, to = 0, passed = 0;  // of a glide
     float shownPlace = 0;                // in the last frame
+    float gapBefore = 0;                 // between elements, when they were last arranged
     float speed = 0;                     // of the finger, units per second
     int grabbed = 0;                     // the element that was in the middle when the finger came
 };

@@ -99,6 +99,15 @@ TEST_F(SnappingViewTest, FollowsTheFingerAndSnaps) {
     EXPECT_EQ(told, "Bank stopped ") << "a quick finger needs no long way";
 }
 
+TEST_F(SnappingViewTest, TheSelectedOneStaysInAViewOfAnotherSize) {
+    tabs.jump(2);
+    Rectangle& view = rectangle(tabs);
+    view.setSize({view.width() * 1.7f, view.height()});
+    probe.step();
+    EXPECT_FLOAT_EQ(localX(*tabs.selectedObject()), 0);
+    EXPECT_EQ(tabs.selectedIndex(), 2);
+}
+
 TEST_F(SnappingViewTest, ElementsMayComeAndGoAroundTheSelectedOne) {
     tabs.jump(2);
     told.clear();
