@@ -15,7 +15,7 @@ from tables import Table, count
 RARITIES = ["COMMON", "GREAT", "RARE", "EPIC", "ANCIENT", "LEGENDARY"]
 PLAIN = "default"
 LOOKS = "assets/design/looks.tsv"
-HEROES = {"Korvath": 1, "Runa": 5}  # where the weapons of each begin in the hand of Hero/Figure
+HEROES = ["Korvath", "Runa"]  # in the order of their ids
 METALS = ("edge", "steel", "groove")
 
 
@@ -172,25 +172,40 @@ def figure(hero, armour, weapon, place):
         "Model#Runtime.Animator": {"controller": "HeroMenu"}}}
 
 
+def weapons_in_hand(sources):
+    """For each hero the places of his weapons in the hand of Hero/Figure."""
+    keeper = json.loads((sources / "assets/Hero/Figure.json").read_text(encoding="utf-8"))["parts"][0]
+    hand = [path.rpartition("/")[2].upper() for path in keeper["weapons"]]
+    places = {hero: [] for hero in HEROES}
+    for row in Table(sources / "assets/design/weapons.tsv"):
+        model = row["family"].replace("_", "")
+        if model not in hand:
+            row["family"].refuse("a weapon in the hand of assets/Hero/Figure.json")
+        places[HEROES[count(row["hero"]) - 1]].append(hand.index(model))
+    return places
+
+
 def sheet(picture):
-    """A row for each look, six rarities across, each with the hero's four weapons."""
+    """A row for each look, six rarities across, each with all weapons of the hero."""
     sources = Path(__file__).parent.parent
+    weapons = weapons_in_hand(sources)
+    most = max(map(len, weapons.values()))
     objects = [
         {"name": "Camera", "tag": "MainCamera", "place": {"at": [0, 12, -60], "turn": [12, 0, 0]},
          "parts": [{"type": "Runtime.Camera", "orthographicSize": 10.6}]},
         {"name": "Sun", "place": {"turn": [48, 40, 0]}, "parts": [{"type": "Runtime.Light", "color": [1, 0.9, 0.74, 1]}]}]
     for row, look in enumerate(Table(sources / LOOKS)):
-        first = HEROES[look["hero"]]
-        for column in range(len(RARITIES) * 4):
-            armour = count(look["look"]) * 10 + column // 4 + 1
-            place = [(column - 11.5) * 1.5 + (column // 4 - 2.5) * 0.5, 8 - row * 2.6, 0]
-            objects.append(figure(look["hero"], armour, first + column % 4, place))
+        for rarity in range(len(RARITIES)):
+            for number, weapon in enumerate(weapons[look["hero"]]):
+                armour = count(look["look"]) * 10 + rarity + 1
+                column = rarity * most + number - (len(RARITIES) * most - 1) / 2
+                objects.append(figure(look["hero"], armour, weapon, [column * 1.5 + (rarity - 2.5) * 0.5, 8 - row * 2.6, 0]))
     with tempfile.NamedTemporaryFile("w", suffix=".json") as scene:
         json.dump({"objects": objects}, scene)
         scene.flush()
         program = max(sources.glob("build/*/korvath"), key=lambda built: built.stat().st_mtime)
-        subprocess.run([program, "--scene", scene.name, "--screenshot", picture, "--after", "0.1", "--size", "4000x2200"],
-                       check=True)
+        size = f"{950 * most + 200}x2200"
+        subprocess.run([program, "--scene", scene.name, "--screenshot", picture, "--after", "0.1", "--size", size], check=True)
 
 
 if __name__ == "__main__":
