@@ -121,8 +121,8 @@ TEST_F(RunAbilities, AddAPhantomBladeEachTime) {
 
 TEST_F(RunAbilities, TellWhatIsMissing) {
     const auto& resolver = *Korvath::GameRegister::Get<AbilityResolver>();
-    resolver.ApplyAbilities(hero, {static_cast<Type>(50), Rage});
-    EXPECT_EQ(lines("Ability applicator for Undefined#50 is missing!"), 1);
+    resolver.ApplyAbilities(hero, {static_cast<Type>(9999), Rage});
+    EXPECT_EQ(lines("Ability applicator for Undefined#9999 is missing!"), 1);
     EXPECT_EQ(lines("The ability Rage does nothing: "), 1);
     Hero unseen(9, hero.heroParams);
     resolver.ApplyAbility(unseen, Rage);

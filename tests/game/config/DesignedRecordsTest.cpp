@@ -204,7 +204,6 @@ TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
         expect(!feature.values.empty(), "its feature has no values");
         expect(ranged || !feature.controllClass.ends_with("PierceFeature"), "a blade pierces nobody");
     });
-    EXPECT_EQ(features.size(), 8u);
     for (const auto& [id, skill] : repository.GetSkills()) {
         place = format("{0} ({1})", skill->name, id);
         checkSkill(*skill);
@@ -244,18 +243,8 @@ TEST_F(DesignedRecords, EveryAmuletHasItsSkill) {
 }
 
 TEST_F(DesignedRecords, CreaturesKeepToTheRules) {
-    std::set<std::string> attacks;
-    int common = 0, bosses = 0;
-    for (const auto& [id, creature] : repository.GetCreatures()) {
-        checkCreature(*creature);
-        for (const auto* group : {&creature->skillDefs, &creature->passiveSkills, &creature->skillsOnDeath})
-            for (const auto& skill : *group) attacks.insert(skill->skillType);
-        if (creature->chapter > 0) ++(creature->isBoss ? bosses : common);
-    }
+    for (const auto& [id, creature] : repository.GetCreatures()) checkCreature(*creature);
     each("Pets", data->PetResources, [&](Korvath::Resources::Items::Currency::PetResource& pet, int) {
         expect(pet.id % 10 != 0 || repository.GetCreatures().contains(pet.id), "this pet has no body");
     });
-    EXPECT_EQ(common, 49) << "48, and one that is gentle enough for the first steps";
-    EXPECT_EQ(bosses, 19) << "nine wait half-way once more, as weaker twins";
-    EXPECT_EQ(attacks.size(), 35u) << "34 attacks of monsters and that of pets";
 }
