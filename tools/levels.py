@@ -3,7 +3,8 @@
 
     levels.py ASSETS OUT
 
-ASSETS/levels/<Chapter>.txt becomes OUT/Configs/Chapters/<Chapter>.json; docs/levels.md describes the drawings.
+ASSETS/levels/<Chapter>.txt becomes OUT/Configs/Chapters/<Chapter>.json, and each of its levels a scene that shows only
+that one, OUT/scenes/<Chapter>/<Level>.json; docs/levels.md describes the drawings.
 """
 import json
 import re
@@ -178,6 +179,13 @@ class Chapter:
         return {"name": self.name, **lists}
 
 
+    def trials(self):
+        """A scene for each level, by the level's name."""
+        levels = [level for *_, levels in self.stages + self.bosses for level in levels]
+        return {level.name: {"objects": [{"name": "Trial", "survives": True, "parts": [
+            {"type": "Korvath.SkillTrial", "scene": self.name, "level": level.name}]}]} for level in levels}
+
+
 def write(path, content):
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(json.dumps(content, separators=(",", ":")), encoding="utf-8")
@@ -190,6 +198,8 @@ def main():
     chapters = [Chapter(path, monsters) for path in sorted((assets / "levels").glob("*.txt"))]
     for chapter in chapters:
         write(out / f"Configs/Chapters/{chapter.name}.json", chapter.written())
+        for level, scene in chapter.trials().items():
+            write(out / f"scenes/{chapter.name}/{level}.json", scene)
     write(out / "ChaptersConfig.json", {"AllChapters": [chapter.pieces() for chapter in chapters if chapter.props]})
 
 

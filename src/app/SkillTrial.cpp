@@ -6,12 +6,16 @@
 #include "battle/KorvathGame.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "game/config/ConfigRepository.h"
+#include "game/config/JsonChapterDef.h"
+#include "game/config/JsonChapterHelper.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/Intro.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
+#include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
@@ -20,8 +24,37 @@ namespace Korvath {
 
 static const Runtime::Registered<Runtime::Component(), SkillTrial> registered;
 
+namespace {
+
+using namespace Game::Config::Chapter::Json;
+
+std::shared_ptr<const JsonChapterDef> ChapterOfOneLevel(const std::string& chapter, const std::string& name) {
+    constexpr int32_t ENDLESS = 10'000;
+    const auto whole = Game::Config::JsonChapterHelper::LoadChapterDef(chapter);
+    for (int32_t stage = 0; const auto* range = whole->GetChapterStagesDef(stage); ++stage)
+        for (const auto& level : range->Levels()) {
+            if (dynamic_cast<const JsonChapterStageLevel&>(*level).name != name) continue;
+            JsonChapterStageDef only;
+            only.stageType = range->StageType();
+            only.height = range->Height();
+            only.levels = {level};
+            only.toStage = ENDLESS;
+            auto chapterOfOne = std::make_shared<JsonChapterDef>(*whole);
+            chapterOfOne->stageDefs = {only};
+            return chapterOfOne;
+        }
+    throw Runtime::KeyNotFoundError(chapter + " has no level " + name + ".");
+}
+
+}  // namespace
+
 SkillTrial::SkillTrial() = default;
 SkillTrial::~SkillTrial() = default;
+
+void SkillTrial::describe(Runtime::Fields& fields) {
+    fields.value("scene", scene);
+    fields.value("level", level);
+}
 
 void SkillTrial::onStarted() { Runtime::start(*this, EnterArena()); }
 
@@ -34,7 +67,9 @@ Runtime::Routine SkillTrial::EnterArena() {
     // The first chapter, but for its place and its monsters.
     arena = std::make_unique<Resources::SceneResource>(
         *GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(1));
-    arena->sceneName = arena->cinematicSceneName = "SkillTrialArena";
+    arena->sceneName = arena->cinematicSceneName = scene;
+    if (!level.empty())
+        GameRegister::Get<Game::Config::ConfigRepository>()->AddChapterDef(scene, ChapterOfOneLevel(scene, level));
     GameRegister::Get<Scene::SceneLoader>()->LoadScene(*arena,
                                                        [](bool) { GameRegister::Get<GUI::Intro::Intro>()->Hide(); });
     GameRegister::Get<GUI::AppMenu>()->mainMenu->Hide();
@@ -45,9 +80,10 @@ void SkillTrial::onFrame() {
     const auto* context = GameRegister::Find<Game::GameContext>();
     if (!context || !context->playerHero) return;
     const auto last = [](Drund::Agents::Creature& creature) {
-        if (creature.hp.value > 0 && creature.hp.maxValue < PLENTY) creature.hp.Reset(PLENTY);
+        if (creature.hp.value > 0 && creature.hp.value < PLENTY / 2) creature.hp.Reset(PLENTY);
     };
     last(*context->playerHero);
+    if (!level.empty()) return;
     for (auto* monster : context->currentGame->GetCreatures()) last(*monster);
 }
 

@@ -3,7 +3,9 @@
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
 #include "game/run/GameContext.h"
+#include "game/run/SceneObjects.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/scene/SceneObject.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -23,6 +25,16 @@ TEST_F(SkillTrials, LetAMonsterFightTheHero) {
     EXPECT_TRUE(probe->runUntil([&] { return context.playerHero->hp.value < full; }));
     probe->run(20);
     EXPECT_TRUE(monster.active && context.playerHero->active);
+}
+
+struct LevelTrials : PlayTest {
+    LevelTrials() : PlayTest("Chapter3/Atrium", KORVATH_ASSETS) {}
+};
+
+TEST_F(LevelTrials, ShowTheLevelThatTheSceneNames) {
+    ASSERT_TRUE(probe->runUntil([] { return Runtime::Scene::current() == "Chapter3"; }));
+    const auto& level = Korvath::GameRegister::Get<Korvath::Scene::SceneObjects>()->levelRoot;
+    EXPECT_TRUE(probe->runUntil([&] { return level && level->name() == "Atrium(Clone)"; }));
 }
 
 }  // namespace
