@@ -79,18 +79,21 @@ Value shown(const std::function<void(JsonWriter&)>& show) {
     return parseJson(text);
 }
 
+Value namesOf(const Members<SceneObject>& objects) {
+    Value::List names;
+    for (const SceneObject* object : objects) names.push_back(object->name());
+    return names;
+}
+
 Value fieldOfObject(const SceneObject& object, std::string_view field) {
     if (field == "name") return object.name();
     if (field == "tag") return object.tag();
     if (field == "active") return object.active();
     if (field == "position") return shown([&](JsonWriter& out) { showField(out, object.position()); });
+    if (field == "children") return namesOf(object.children());
+    if (field != "components") return nullptr;
     Value::List names;
-    if (field == "children")
-        for (const SceneObject* child : object.children()) names.push_back(child->name());
-    else if (field == "components")
-        for (const Component* component : object.components()) names.push_back(typeNameOf(*component));
-    else
-        return nullptr;
+    for (const Component* component : object.components()) names.push_back(typeNameOf(*component));
     return names;
 }
 
@@ -184,6 +187,7 @@ void Probe::pauseApp(bool paused) { World::pauseApp(paused); }
 SceneObject* Probe::object(std::string_view path) const { return findBelow(Scene::roots(), path); }
 
 Value Probe::read(std::string_view path, std::string_view field) const {
+    if (path == "/" && field == "children") return namesOf(Scene::roots());
     const SceneObject* holder = object(path);
     if (!holder) throw KeyNotFoundError("There is no object \"" + std::string(path) + "\".");
     if (const Value own = fieldOfObject(*holder, field); !own.isNull()) return own;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <sstream>
 
@@ -54,6 +55,8 @@ TEST(Probes, TapWhereAFingerWould) {
     EXPECT_FALSE(probe.tap("Gui/Behind"));
     EXPECT_FALSE(probe.tap("Gui/Nobody"));
     EXPECT_THROW(probe.read("Gui/Title", "Runtime.Text.colour"), KeyNotFoundError);
+    const Value roots = probe.read("/", "children");
+    EXPECT_EQ(std::ranges::count(roots.toList(), Value("Gui")), 1);
 
     probe.pauseApp(true);
     EXPECT_EQ(probe.read("Gui/Title", "Runtime.Text.text"), Value("Away"));
