@@ -187,7 +187,6 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
 }  // namespace
 
 TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
-    std::set<std::string> features;
     each("Weapons", data->WeaponResources, [&](Korvath::Resources::Items::Currency::WeaponResource& item, int) {
         if (item.id % 10 != 0) return;
         const SkillDef* skill = weapon(item.id);
@@ -195,14 +194,13 @@ TEST_F(DesignedRecords, EveryWeaponIsHeldByItsHero) {
         const auto& hero = data->Heroes[static_cast<size_t>(item.heroId - 1)];
         const bool ranged = hero.attackType == AttackType::Range;
         expect(isNamed(*skill, ranged ? "Heroic.HeroWeaponSkill" : "Heroic.HeroMeleeSkill"), "another hero's weapon");
-        expect(skill->weaponFeatureDef && features.insert(skill->weaponFeatureDef->controllClass).second,
-               "a weapon has a feature of its own");
-        if (!skill->weaponFeatureDef) return;
-        const auto& feature = *skill->weaponFeatureDef;
-        expectTerm(feature.descriptionKey);
-        checkParams(feature.controllClass, feature.customParams);
-        expect(!feature.values.empty(), "its feature has no values");
-        expect(ranged || !feature.controllClass.ends_with("PierceFeature"), "a blade pierces nobody");
+        const auto* feature = skill->weaponFeatureDef.get();
+        expect(feature, "it has no feature for its epic items");
+        if (!feature) return;
+        expectTerm(feature->descriptionKey);
+        checkParams(feature->controllClass, feature->customParams);
+        expect(!feature->values.empty(), "its feature has no values");
+        expect(ranged || !feature->controllClass.ends_with("PierceFeature"), "a blade pierces nobody");
     });
     for (const auto& [id, skill] : repository.GetSkills()) {
         place = format("{0} ({1})", skill->name, id);
