@@ -17,6 +17,7 @@ struct State {
     std::vector<Entry> kept;
     bool keeping = false;
     std::FILE* file = nullptr;
+    Kind alsoTold = Kind::Info;  // on standard error, beside the file
 };
 
 State& state() {
@@ -52,7 +53,7 @@ void add(const Entry& entry) {
             std::fwrite(line.data(), 1, line.size(), file);
             std::fflush(file);
         }
-        if (!state().file || entry.kind != Kind::Info) std::fwrite(line.data(), 1, line.size(), stderr);
+        if (!state().file || entry.kind >= state().alsoTold) std::fwrite(line.data(), 1, line.size(), stderr);
         if (state().keeping) state().kept.push_back({entry.kind, entry.message, entry.stack});
         hook = state().hook;
     }
@@ -76,11 +77,12 @@ void error(std::string_view message) { add({Kind::Error, std::string(message), {
 void exception(const std::exception& error) { add({Kind::Exception, errorMessage(error), errorStack(error), &error}); }
 void assertion(std::string_view message) { add({Kind::Assertion, std::string(message), callStack(1)}); }
 
-void writeTo(const std::filesystem::path& file) {
+void writeTo(const std::filesystem::path& file, Kind alsoTold) {
     std::error_code failed;
     std::filesystem::create_directories(file.parent_path(), failed);
     std::FILE* opened = file.empty() ? nullptr : std::fopen(file.c_str(), "we");
     const std::lock_guard guard(state().lock);
+    state().alsoTold = alsoTold;
     if (std::FILE* last = std::exchange(state().file, opened)) std::fclose(last);
 }
 

@@ -34,9 +34,9 @@ void error(std::string_view message);
 void exception(const std::exception& error);
 void assertion(std::string_view message);
 
-// From here on every entry goes to this file, which begins anew, and standard error keeps warnings and worse. Without
-// a path, or if it can't be written, all of them go to standard error.
-void writeTo(const std::filesystem::path& file);
+// From here on every entry goes to this file, which begins anew, and standard error keeps those of a kind and worse.
+// Without a path, or if it can't be written, all of them go to standard error.
+void writeTo(const std::filesystem::path& file, Kind alsoTold = Kind::Warning);
 
 // Called for every entry on the thread that logged. What the hook itself logs is printed but not handed to it.
 // There is one hook; an empty function removes it.

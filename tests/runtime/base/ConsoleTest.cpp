@@ -1,10 +1,13 @@
 #include "runtime/base/Console.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
 
 namespace {
 
@@ -48,6 +51,20 @@ TEST_F(ConsoleTest, HandsEveryEntryToTheHookOnItsThread) {
     const auto kept = Console::entries();
     ASSERT_EQ(kept.size(), 6u);  // each with the hook's own warning and failure behind it
     EXPECT_EQ(kept[5].message, "Runtime.InvalidOperationError: the hook failed");
+}
+
+TEST_F(ConsoleTest, WritesAllToItsFileAndOnlyTheWorstToTheTerminal) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("console" + std::to_string(getpid()));
+    Console::writeTo(folder / "Console.log", Console::Kind::Error);
+    testing::internal::CaptureStderr();
+    Console::info("plain");
+    Console::warning("odd");
+    Console::error("broken");
+    const std::string terminal = testing::internal::GetCapturedStderr();
+    Console::writeTo({});
+    EXPECT_EQ(terminal, "error: broken\n");
+    EXPECT_EQ(Files::readText(folder / "Console.log"), "plain\nwarning: odd\nerror: broken\n");
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
