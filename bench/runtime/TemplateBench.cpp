@@ -29,7 +29,6 @@ struct Part : Component {
         fields.optional("all", all);
     }
 };
-const Registered<Component(), Part> registered;
 
 // A root with 19 children and two parts on nearly every object: 38 in all.
 Template source() {
@@ -56,3 +55,5 @@ void copyTemplate(benchmark::State& state) {
 BENCHMARK(copyTemplate);
 
 }  // namespace TemplateBench
+
+template struct Runtime::Registered<TemplateBench::Part>;

@@ -61,8 +61,6 @@ namespace Korvath {
 
 using Quorvane::Logging::MobileLogger;
 
-static const Runtime::Registered<Runtime::Component(), ApplicationManager> registered;
-
 // After the last scene object is gone; the log file last, since all the others may write to it.
 static const Runtime::OnClear endOfRun([] {
     GameRegister::reset();
@@ -248,3 +246,5 @@ void ApplicationManager::onAppPaused(bool paused) {
 }
 
 }  // namespace Korvath
+
+template struct Runtime::Registered<Korvath::ApplicationManager>;

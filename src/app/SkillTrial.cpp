@@ -22,8 +22,6 @@
 
 namespace Korvath {
 
-static const Runtime::Registered<Runtime::Component(), SkillTrial> registered;
-
 namespace {
 
 using namespace Game::Config::Chapter::Json;
@@ -88,3 +86,5 @@ void SkillTrial::onFrame() {
 }
 
 }  // namespace Korvath
+
+template struct Runtime::Registered<Korvath::SkillTrial>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::Common {
 
-static const Runtime::Registered<Runtime::Component(), TickBehaviour> registered;
-
 void TickBehaviour::onFrame() {
     for (size_t i = 0; i < ticked.size(); ++i) {
         try {
@@ -31,3 +29,5 @@ TickEngine::TickEngine() {
 }
 
 }  // namespace Korvath::Common
+
+template struct Runtime::Registered<Korvath::Common::TickBehaviour>;

@@ -28,9 +28,7 @@ namespace com::quorvane::ai::state {
 class BotFsmController;
 }
 
-// How classes are constructed that definitions name. Beside each class stands one line that makes it known, see
-// CustomParams.h:
-//   static const NamedClass<SkillByName, JumpSkill> named;
+// How classes are constructed that definitions name. One line behind each class makes it known, see CustomParams.h.
 namespace Drund::Skills {
 using SkillByName = CreatureSkill(const SkillDef&, Agents::Creature&);
 }

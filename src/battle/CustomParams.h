@@ -86,11 +86,15 @@ private:
     std::vector<Param> params;
 };
 
-// Makes a class with PARAMS known by its name. Beside it stands the line
-//   static const NamedClass<SkillByName, JumpSkill> named;
-template <class Signature, class T>
-struct NamedClass : Runtime::Registered<Signature, T> {
-    NamedClass() { ParamKeys::Know(Runtime::typeName<T>(), T::PARAMS); }
+// Makes a class with PARAMS known by its name. Its source file ends with the line, outside of all namespaces:
+//   template struct Korvath::Model::NamedClass<Korvath::Model::Skills::JumpSkill>;
+template <class T>
+struct NamedClass {
+    NamedClass() = delete;
+
+private:
+    static inline const bool known = (Runtime::Factory<typename T::ByName>::template add<T>(),
+                                      ParamKeys::Know(Runtime::typeName<T>(), T::PARAMS), true);
 };
 
 }  // namespace Korvath::Model

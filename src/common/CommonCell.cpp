@@ -5,8 +5,6 @@
 
 namespace Korvath::Common {
 
-static const Runtime::Registered<Runtime::Component(), CommonCell> registered;
-
 void CommonCell::describe(Runtime::Fields& fields) {
     fields.optional("Icon", Icon);
     fields.optional("Label", Label);
@@ -18,3 +16,5 @@ void CommonCell::SetListener(Runtime::Action<> callback) {
 }
 
 }  // namespace Korvath::Common
+
+template struct Runtime::Registered<Korvath::Common::CommonCell>;

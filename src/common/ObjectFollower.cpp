@@ -6,8 +6,6 @@
 
 namespace Korvath::Common {
 
-static const Runtime::Registered<Runtime::Component(), ObjectFollower> registered;
-
 void ObjectFollower::describe(Runtime::Fields& fields) {
     fields.value("disableIfNoTarget", disableIfNoTarget);
     fields.optional("target", target);
@@ -21,3 +19,5 @@ void ObjectFollower::onLateFrame() {
 }
 
 }  // namespace Korvath::Common
+
+template struct Runtime::Registered<Korvath::Common::ObjectFollower>;

@@ -14,9 +14,6 @@ namespace Console = Runtime::Console;
 using Runtime::Keep;
 using Runtime::SceneObject;
 
-static const Runtime::Registered<Runtime::Component(), ObjectPool> registeredPool;
-static const Runtime::Registered<Runtime::Component(), PooledObject> registeredCopy;
-
 void ObjectPool::describe(Runtime::Fields& fields) {
     fields.value("template", source);
     fields.value("precreatedInstances", precreatedInstances);
@@ -141,3 +138,6 @@ void Borrowed::Return() {
 }
 
 }  // namespace Korvath::Utils
+
+template struct Runtime::Registered<Korvath::Utils::ObjectPool>;
+template struct Runtime::Registered<Korvath::Utils::PooledObject>;

@@ -5,8 +5,6 @@
 
 namespace Korvath::Utils {
 
-static const Runtime::Registered<Runtime::Component(), ObjectPoolContainer> registered;
-
 void ObjectPoolRec::describe(Runtime::Fields& fields) {
     fields.value("template", source);
     fields.value("precreatedInstances", precreatedInstances);
@@ -37,3 +35,5 @@ void ObjectPoolContainer::CreatePoolObject(const Runtime::Template& source, int 
 }
 
 }  // namespace Korvath::Utils
+
+template struct Runtime::Registered<Korvath::Utils::ObjectPoolContainer>;

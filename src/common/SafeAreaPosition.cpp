@@ -7,8 +7,6 @@
 
 namespace Quorvane::Utils {
 
-static const Runtime::Registered<Runtime::Component(), SafeAreaPosition> registered;
-
 void SafeAreaPosition::describe(Runtime::Fields& fields) {
     fields.value("SafeStretchSize", SafeStretchSize);
     fields.value("CorrectPosByStretchSize", CorrectPosByStretchSize);
@@ -55,3 +53,5 @@ void SafeAreaPosition::ApplySafeArea(const Runtime::Box2& safeArea) {
 }
 
 }  // namespace Quorvane::Utils
+
+template struct Runtime::Registered<Quorvane::Utils::SafeAreaPosition>;

@@ -5,8 +5,8 @@
 
 namespace Korvath::Utils {
 
-static const Runtime::Registered<Runtime::Component(), SpritesStore> registered;
-
 void SpritesStore::describe(Runtime::Fields& fields) { fields.value("Sprites", Sprites); }
 
 }  // namespace Korvath::Utils
+
+template struct Runtime::Registered<Korvath::Utils::SpritesStore>;

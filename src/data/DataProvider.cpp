@@ -8,8 +8,6 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
 
-static const Runtime::Registered<Runtime::Component(), DataProvider> registered;
-
 namespace {
 
 Runtime::Ref<DataProvider> instance;
@@ -70,3 +68,5 @@ std::filesystem::path DataProvider::GetConfigFilePath(std::string_view worksheet
 std::filesystem::path DataProvider::GetConfigFilePath(const std::filesystem::path& folder, std::string_view worksheet) {
     return folder.string() + "/Data/Generated/Configs/" + std::string(worksheet) + "Config.xml";
 }
+
+template struct Runtime::Registered<DataProvider>;

@@ -14,8 +14,6 @@ namespace Korvath::Advertising {
 
 using GUI::Common::DisplayWindowManager;
 
-static const Runtime::Registered<Runtime::Component(), AdvertisementCard> registered;
-
 void AdvertisementCard::describe(Runtime::Fields& fields) {
     fields.ref("progress", progress);
     fields.call("Skip", &AdvertisementCard::Skip);
@@ -43,3 +41,5 @@ void AdvertisementCard::Close(bool watched) {
 }
 
 }  // namespace Korvath::Advertising
+
+template struct Runtime::Registered<Korvath::Advertising::AdvertisementCard>;

@@ -30,8 +30,6 @@ namespace Korvath::Advertising {
 using Quorvane::Logging::MobileLogger;
 using Runtime::AdsSdk;
 
-static const Runtime::Registered<Runtime::Component(), AdvertisingBehaviour> registered;
-
 namespace {
 
 void Log(const std::string& message, bool warning = false) {
@@ -146,3 +144,5 @@ void AdvertisingBehaviour::AddCallbackOnRewardedVideoAvailable(const Runtime::Ac
 }
 
 }  // namespace Korvath::Advertising
+
+template struct Runtime::Registered<Korvath::Advertising::AdvertisingBehaviour>;

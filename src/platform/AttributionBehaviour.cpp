@@ -16,8 +16,6 @@ namespace Korvath::Services {
 using Runtime::AttributionSdk;
 using Runtime::Application::setting;
 
-static const Runtime::Registered<Runtime::Component(), AttributionBehaviour> registered;
-
 namespace {
 
 EventQueue events;
@@ -82,3 +80,5 @@ void CrmAttribution::trackEvent(const std::string& name, const Runtime::Value::M
 }
 
 }  // namespace Korvath::Services
+
+template struct Runtime::Registered<Korvath::Services::AttributionBehaviour>;

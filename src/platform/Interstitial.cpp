@@ -31,7 +31,7 @@ bool IsFarEnough(int32_t stageProgress, int32_t stages) {
     return static_cast<float>(stageProgress + 1) >= GameSettings::InterstitialStagesCoeff * static_cast<float>(stages);
 }
 
-void Log(const std::string& message) { Console::info(" +-+-+ " + message); }
+void Tell(const std::string& message) { Console::info(" +-+-+ " + message); }
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void Interstitial::Init() {
     auto& events = AdsSdk::current().interstitial;
     const auto follow = [this](Runtime::Signal<>& event, const char* name, auto react) {
         subscriptions.push_back(event.connect([name, react] {
-            Log(name);
+            Tell(name);
             react();
         }));
     };
@@ -70,7 +70,7 @@ void Interstitial::ShowInterstitial(const std::string& placement, Runtime::Actio
     isShownSucces = false;
     placementName = placement;
     request = std::move(asked);
-    Log("Try ShowInterstitial: placement=" + placement);
+    Tell("Try ShowInterstitial: placement=" + placement);
     if (canShowInterstitial) {
         adsShowInProgress = true;
         return AdsSdk::current().showInterstitial(placement);
@@ -92,7 +92,7 @@ void Interstitial::OnClosed() {
 
 // Some never close after this, and whoever waits must go on.
 void Interstitial::OnFailed(const std::string& reason) {
-    Log("OnShowFailed: " + reason);
+    Tell("OnShowFailed: " + reason);
     isShownSucces = false;
     adsShowInProgress = false;
     request.Finish(false);

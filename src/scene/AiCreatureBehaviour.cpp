@@ -29,8 +29,6 @@ namespace Client::Engine::Behaviours {
 using ::Korvath::Model::Common::SoundGroupEx;
 using ::Korvath::Model::Common::SoundKey;
 
-static const Runtime::Registered<Runtime::Component(), AiCreatureBehaviour> registered;
-
 void AiCreatureBehaviour::SetAgent(Drund::Agent& value) {
     CreatureBehaviour::SetAgent(value);
     aiCreature = &dynamic_cast<Drund::Agents::AiCreature&>(value);
@@ -160,8 +158,6 @@ void AiCreatureBehaviour::onDestroyed() { idleSound.stop(); }
 
 namespace Korvath::Game::Behaviours {
 
-static const Runtime::Registered<Runtime::Component(), PetCreatureBehaviour> registered;
-
 void PetCreatureBehaviour::describe(Runtime::Fields& fields) {
     AiCreatureBehaviour::describe(fields);
     fields.optional("shieldCollider", shieldCollider);
@@ -178,3 +174,6 @@ void PetCreatureBehaviour::UpdateState() {
 }
 
 }  // namespace Korvath::Game::Behaviours
+
+template struct Runtime::Registered<Client::Engine::Behaviours::AiCreatureBehaviour>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::PetCreatureBehaviour>;

@@ -7,8 +7,6 @@
 
 namespace Korvath::Common {
 
-static const Runtime::Registered<Runtime::Component(), AudioFollower> registered;
-
 void AudioFollower::onCreated() { gameContext = GameRegister::Get<Game::GameContext>(); }
 
 void AudioFollower::onFrame() {
@@ -16,3 +14,5 @@ void AudioFollower::onFrame() {
 }
 
 }  // namespace Korvath::Common
+
+template struct Runtime::Registered<Korvath::Common::AudioFollower>;

@@ -6,8 +6,6 @@
 
 namespace Korvath::Game::Behaviours {
 
-static const Runtime::Registered<Runtime::Component(), ColliderAdjuster> registered;
-
 void ColliderAdjuster::describe(Runtime::Fields& fields) {
     fields.value("adjustment", adjustment);
     fields.optional("rotationSource", rotationSource);
@@ -25,3 +23,5 @@ void ColliderAdjuster::onFrame() {
 }
 
 }  // namespace Korvath::Game::Behaviours
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::ColliderAdjuster>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI::Scene {
 
-static const Runtime::Registered<Runtime::Component(), Gateway> registered;
-
 void Gateway::describe(Runtime::Fields& fields) {
     fields.optional("closedDoor", closedDoor);
     fields.optional("doorGlow", doorGlow);
@@ -40,3 +38,5 @@ void Gateway::onTouch(Runtime::SceneObject& other) {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::Gateway>;

@@ -15,8 +15,6 @@ namespace Korvath::GUI::Scene {
 using Runtime::Image;
 using Runtime::Vector2;
 
-static const Runtime::Registered<Runtime::Component(), HealthBar> registered;
-
 static Vector2 withWidth(const Image& image, float width) { return {width, image.rectangle().sizeDelta().y}; }
 
 void HealthBar::describe(Runtime::Fields& fields) {
@@ -59,3 +57,5 @@ void HealthBar::ShowText() {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::HealthBar>;

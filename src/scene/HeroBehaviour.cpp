@@ -33,8 +33,6 @@ using ::Korvath::Model::Common::SoundGroupEx;
 using ::Korvath::Model::Common::SoundKey;
 using ::Korvath::Model::Skills::Heroic::PassiveHeroSkill;
 
-static const Runtime::Registered<Runtime::Component(), HeroBehaviour> registered;
-
 void HeroBehaviour::SetAgent(Drund::Agent& value) {
     CreatureBehaviour::SetAgent(value);
     hero = &dynamic_cast<Drund::Agents::Hero&>(value);
@@ -240,3 +238,5 @@ void HeroBehaviour::Clear() {
 }
 
 }  // namespace Client::Engine
+
+template struct Runtime::Registered<Client::Engine::HeroBehaviour>;

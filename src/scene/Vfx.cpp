@@ -18,8 +18,6 @@ using Runtime::SceneObject;
 using Runtime::Vector3;
 using Runtime::Time::gameTime;
 
-static const Runtime::Registered<Runtime::Component(), EffectCallback> registered;
-
 void Vfx::SetPoolContainer(::Korvath::Utils::IObjectPoolContainer* container) { vfxPoolContainer = container; }
 
 SceneObject* Vfx::GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale) {
@@ -28,7 +26,7 @@ SceneObject* Vfx::GetFromPool(const std::string& name, Vector3 position, SceneOb
     effect->setPosition({position.x, effect->position().y + position.y, position.z});
     effect->setParent(parent);
     if (scale > 0.00001f) effect->setLocalScale({scale, scale, scale});
-    effect->get<Utils::PooledObject>()->OnReturn.add(ResetParticleSystem);
+    effect->get<::Korvath::Utils::PooledObject>()->OnReturn.add(ResetParticleSystem);
     return effect;
 }
 
@@ -46,7 +44,7 @@ SceneObject* Vfx::PlayFromPool(const std::string& name, Vector3 position, SceneO
     if (!effect) return nullptr;
     auto* particles = effect->get<Particles>();
     if (particles) particles->play();
-    effect->get<Utils::PooledObject>()->ReturnAfter(particles ? particles->duration : 0);
+    effect->get<::Korvath::Utils::PooledObject>()->ReturnAfter(particles ? particles->duration : 0);
     return effect;
 }
 
@@ -75,7 +73,7 @@ bool EffectCallback::Play(Runtime::Action<> action, float delay, float totalDura
         Runtime::Console::error("No ParticleSystem next to EffectCallback component!");
         return false;
     }
-    if (auto* pooled = object().get<Utils::PooledObject>()) {
+    if (auto* pooled = object().get<::Korvath::Utils::PooledObject>()) {
         if (!returnPool) pooled->OnReturn.add({this, &EffectCallback::Disarm});
         returnPool = pooled->pool;
     }
@@ -110,3 +108,5 @@ void EffectCallback::Disarm(SceneObject&) {
 }
 
 }  // namespace Korvath::Game::Scene
+
+template struct Runtime::Registered<Korvath::Game::Scene::EffectCallback>;

@@ -12,8 +12,6 @@
 
 namespace Korvath {
 
-static const Runtime::Registered<Runtime::Component(), GameRegister> registered;
-
 namespace {
 
 constexpr const char* PAN_TARGET = "CameraPanTarget";
@@ -105,3 +103,5 @@ void GameRegister::onStarted() {
 }
 
 }  // namespace Korvath
+
+template struct Runtime::Registered<Korvath::GameRegister>;

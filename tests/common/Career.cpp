@@ -14,12 +14,13 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "gui/framework/Shortcuts.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
 
 using Korvath::GameRegister;
-using Korvath::Model::UserProfile;
+using Korvath::GUI::player;
 using Korvath::Resources::ResourceManager;
 
 namespace {
@@ -27,8 +28,6 @@ namespace {
 constexpr int ENOUGH_RUNS = 400;  // nobody would play on
 constexpr int RUN_ENERGY = 5;
 constexpr int BREAK = 4 * 60 * 60;  // seconds, in which all energy comes back
-
-UserProfile& profile() { return *GameRegister::Get<UserProfile>(); }
 
 class Career {
 public:
@@ -49,7 +48,7 @@ public:
             if (!menu.comeHome()) return false;
             menu.chooseHero(hero);
             menu.useEverything();
-            if (profile().GetEnergy() < RUN_ENERGY) rest();
+            if (player().GetEnergy() < RUN_ENERGY) rest();
         }
         return complete;
     }
@@ -68,7 +67,7 @@ private:
     }
 
     void countRun() {
-        const auto& run = *profile().GetSceneData();
+        const auto& run = *player().GetSceneData();
         const auto& scene = GameRegister::Get<ResourceManager>()->GetSceneById(run.sceneId);
         ++runs;
         played += run.duration;
@@ -76,7 +75,7 @@ private:
         stages += " " + std::to_string(run.stageProgress);
         if (run.stageProgress < scene.stages) return;
         std::cout << "chapter " << scene.chapterNumber << " won, stages reached:" << stages << "; " << runs << " runs, "
-                  << std::lround(played / 60) << " min in them, " << hours() << " h; level " << profile().GetLevel()
+                  << std::lround(played / 60) << " min in them, " << hours() << " h; level " << player().GetLevel()
                   << equipment() << std::endl;
         stages.clear();
         complete = !GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(scene.chapterNumber + 1);
@@ -84,7 +83,7 @@ private:
 
     static std::string equipment() {
         std::string all;
-        for (const auto& item : profile().GetCurrentEquipments())
+        for (const auto& item : player().GetCurrentEquipments())
             if (item) all += ", " + std::string(Runtime::nameOf(item->currency)) + " " + std::to_string(item->level);
         return all;
     }

@@ -35,7 +35,7 @@ using Korvath::Settings::GameSettings;
 
 namespace {
 
-constexpr int32_t HERO = 1;
+constexpr int32_t PLAYED_HERO = 1;
 
 // What is decided when a run begins.
 class RunPlans : public GameData {
@@ -88,7 +88,7 @@ TEST_F(RunPlans, BeginnersGetWhatTheyLack) {
         for (const CurrencyType kind : start.owned) own(kind);
 
         auto stages = usualStages;
-        const auto drops = enter.CheckSpecialEquipDrop(config, HERO, stages);
+        const auto drops = enter.CheckSpecialEquipDrop(config, PLAYED_HERO, stages);
         EXPECT_EQ(drops->GetMinPossibleAmount(), start.least);
         EXPECT_EQ(drops->GetMaxPossibleAmount(), start.most);
         EXPECT_EQ(stages != usualStages, !start.kinds.empty());
@@ -97,14 +97,14 @@ TEST_F(RunPlans, BeginnersGetWhatTheyLack) {
         for (const auto& [kind, weight] : drops->dropChances->Values()) {
             const auto& item = manager.GetCurrencyResource(kind);
             kinds.insert(item.inventoryType);
-            EXPECT_TRUE(item.CanEquip(HERO) && item.rarity == Korvath::Common::ResourceRarity::COMMON);
+            EXPECT_TRUE(item.CanEquip(PLAYED_HERO) && item.rarity == Korvath::Common::ResourceRarity::COMMON);
         }
         EXPECT_EQ(kinds, start.kinds);
     }
 
     GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"GUARANTEED_EQUIP_DROP"});
     auto stages = usualStages;
-    EXPECT_EQ(enter.CheckSpecialEquipDrop(config, HERO, stages), config.premiumEquipDropSlot);
+    EXPECT_EQ(enter.CheckSpecialEquipDrop(config, PLAYED_HERO, stages), config.premiumEquipDropSlot);
     EXPECT_EQ(stages, usualStages);
 }
 
@@ -156,11 +156,11 @@ TEST_F(RunPlans, MerchantsWaitOnFreeStagesFarApart) {
     Korvath::Model::SceneData run(manager.GetChapterSceneByNumber(3)->id);
     ASSERT_EQ(manager.GetSceneById(run.sceneId).stages, 20);
     run.hero = makeShared<HeroStructure>();
-    run.hero->id = HERO;
+    run.hero->id = PLAYED_HERO;
 
     Korvath::List<Korvath::Shared<MerchantStructure>> known = Korvath::Empty{};
     known.push_back(offer(MerchantType::EQUIPMENT, 0, 0));
-    known.push_back(offer(MerchantType::SCROLL, 3, HERO));
+    known.push_back(offer(MerchantType::SCROLL, 3, PLAYED_HERO));
     known.push_back(offer(MerchantType::SCROLL, 2, 0));
     known.push_back(offer(MerchantType::SCROLL, 0, 2));
     profile().SetMerchants(known);

@@ -30,7 +30,6 @@ struct Window : TweenableWindow<GamePausingUIWindow> {
     float dim() const { return bg->alpha(); }
     Runtime::SceneObject& panel() const { return popupTransform->object(); }
 };
-static const Runtime::Registered<Runtime::Component(), Window> registered;
 
 struct Windows : PlayTest {
     Windows() : PlayTest("window") {}
@@ -165,3 +164,5 @@ TEST_F(Windows, AreTrackedFromShowToHide) {
 }
 
 }  // namespace WindowTests
+
+template struct Runtime::Registered<WindowTests::Window>;

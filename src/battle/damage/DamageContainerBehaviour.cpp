@@ -7,8 +7,6 @@
 
 namespace Korvath::Damage {
 
-static const Runtime::Registered<Runtime::Component(), DamageContainerBehaviour> registered;
-
 namespace {
 
 constexpr float RiseHeight = 100, RiseTime = 3, FadeTime = 2;
@@ -67,3 +65,5 @@ void DamageContainerBehaviour::onFrame() {
 }
 
 }  // namespace Korvath::Damage
+
+template struct Runtime::Registered<Korvath::Damage::DamageContainerBehaviour>;

@@ -15,6 +15,7 @@ namespace Korvath::Model::Skills::Heroic::Active {
 // The amulet's attack. Fights charge it, the player fires it.
 class ActiveSkill {
 public:
+    using ByName = ActiveSkillByName;
     using Hero = Drund::Agents::Hero;
 
     static const CustomParams<ActiveSkill> PARAMS;

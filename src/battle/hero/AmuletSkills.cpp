@@ -44,11 +44,6 @@ using Quorvane::Utils::RandomUtils::GetRandom;
 
 namespace {
 
-const NamedClass<ActiveSkillByName, FrozenSealSkill> seal;
-const NamedClass<ActiveSkillByName, MeteorsRainSkill> meteorsRain;
-const NamedClass<ActiveSkillByName, PoisonGhostSkill> ghost;
-const NamedClass<ActiveSkillByName, StormCloudSkill> cloud;
-
 constexpr float FIRST_METEOR_LANDS = 0.7f;
 constexpr int DRAWS = 30;  // for a place that fits
 
@@ -345,3 +340,8 @@ void StormCloudSkill::Shoot(const Cloud& cloud) const {
 }
 
 }  // namespace Korvath::Model::Skills::Heroic::Active
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::Active::FrozenSealSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::Active::MeteorsRainSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::Active::PoisonGhostSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::Active::StormCloudSkill>;

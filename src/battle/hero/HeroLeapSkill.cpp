@@ -39,8 +39,6 @@ using Damage::DamageType;
 using Drund::Agents::AiCreature;
 using Game::Movement::NavMeshNavigation;
 
-static const NamedClass<Drund::Skills::SkillByName, HeroLeapSkill> named;
-
 namespace {
 
 constexpr uint8_t LEAP_ANIMATION = 200;
@@ -232,3 +230,5 @@ void HeroLeapSkill::Halt() {
 }
 
 }  // namespace Korvath::Model::Skills::Heroic
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::HeroLeapSkill>;

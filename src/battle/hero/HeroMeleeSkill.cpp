@@ -13,8 +13,6 @@ namespace Korvath::Model::Skills::Heroic {
 
 using Agents::Missiles::EffectPlacer;
 
-static const NamedClass<Drund::Skills::SkillByName, HeroMeleeSkill> named;
-
 HeroMeleeSkill::HeroMeleeSkill(const SkillDef& def, Creature& owner)
     : MeleeWeaponSkill(def, owner), hero(dynamic_cast<Drund::Agents::Hero&>(owner)) {
     onHitComponents.push_back(std::make_shared<EffectPlacer>(hero.actionsOnHit, hero.effectsOnHit));
@@ -39,3 +37,5 @@ void HeroMeleeSkill::SetTrail(const std::string& trailName) {
 }
 
 }  // namespace Korvath::Model::Skills::Heroic
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::HeroMeleeSkill>;

@@ -15,8 +15,6 @@ using Agents::Missiles::EffectPlacer;
 using Agents::Missiles::Knockback;
 using Agents::Missiles::Ricochet;
 
-static const NamedClass<Drund::Skills::SkillByName, HeroWeaponSkill> named;
-
 int32_t GetHeroDamage(const Drund::Agents::Hero& hero) { return hero.heroParams->GetTotalDamage(hero.hp.GetRate()); }
 
 HeroWeaponSkill::HeroWeaponSkill(const SkillDef& def, Creature& owner)
@@ -87,3 +85,5 @@ HeroWeaponSkill::MissileView* HeroWeaponSkill::CreateMissile(DVector3 direction,
 }
 
 }  // namespace Korvath::Model::Skills::Heroic
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::HeroWeaponSkill>;

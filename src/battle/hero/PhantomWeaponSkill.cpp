@@ -31,8 +31,6 @@ const CustomParams<PhantomWeaponSkill> PhantomWeaponSkill::PARAMS{
      {"weaponDamageMultiplier", &PhantomWeaponSkill::weaponDamageMultiplier},
      {"pierce", static_cast<bool PhantomWeaponSkill::*>(&PhantomWeaponSkill::pierce)}}};
 
-static const NamedClass<Drund::Skills::SkillByName, PhantomWeaponSkill> named;
-
 PhantomWeaponSkill::PhantomWeaponSkill(const SkillDef& def, Creature& owner)
     : MissileWeaponSkill(def, owner), hero(dynamic_cast<Drund::Agents::Hero&>(owner)) {
     PARAMS.Read(def.customParams, *this);
@@ -82,3 +80,5 @@ void PhantomWeaponSkill::OnStartMove(MissileView& view) {
 }
 
 }  // namespace Korvath::Model::Skills::Heroic
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::Heroic::PhantomWeaponSkill>;

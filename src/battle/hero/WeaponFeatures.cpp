@@ -24,17 +24,6 @@ using Drund::Agents::Hero;
 
 namespace {
 
-template <class T>
-using Known = Runtime::Registered<FeatureByName, T>;
-const Known<AttackDamageWhileStationaryFeature> damageWhileStationary;
-const Known<AttackSpeedOnLowHpFeature> speedOnLowHp;
-const Known<AttackSpeedWhileStationaryFeature> speedWhileStationary;
-const Known<CritChanceFeature> critChance;
-const Known<CritDamageFeature> critDamage;
-const Known<DamageBonusFeature> damageBonus;
-const Known<HeadshotFeature> headshot;
-const Known<PierceFeature> pierce;
-
 // EPIC takes the first one; a short list repeats its last.
 float ValueFor(::Korvath::Common::ResourceRarity rarity, const std::vector<float>& values) {
     if (values.empty()) throw Runtime::IndexRangeError("A weapon feature needs values.");
@@ -149,3 +138,12 @@ void HeadshotFeature::BeforeHit(Creature& target, const DamageInstance&, DamageM
 }
 
 }  // namespace Korvath::Model::Skills::Heroic::Features
+
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::AttackDamageWhileStationaryFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::AttackSpeedOnLowHpFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::AttackSpeedWhileStationaryFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::CritChanceFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::CritDamageFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::DamageBonusFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::HeadshotFeature>;
+template struct Runtime::Registered<Korvath::Model::Skills::Heroic::Features::PierceFeature>;

@@ -16,8 +16,6 @@ using ::Client::Engine::Behaviours::AiCreatureBehaviour;
 using Game::Config::Chapter::CreatureInfo;
 using Runtime::SceneObject;
 
-static const Runtime::Registered<Runtime::Component(), WavePlanner> registered;
-
 namespace {
 
 std::vector<const JsonWaveSpawner::Wave*> wavesOf(const JsonWaveSpawner::Level& level) {
@@ -137,3 +135,5 @@ void ConfigWaveSpawner::SpawnWave() {
 }
 
 }  // namespace Korvath::Model::Levels
+
+template struct Runtime::Registered<Korvath::Model::Levels::WavePlanner>;

@@ -55,6 +55,6 @@ const CustomParams<AvengerSkill> AvengerSkill::PARAMS{{"skillsModifierStep", &Av
                                                       {"effectName", &AvengerSkill::effectName},
                                                       {"skillsIds", &AvengerSkill::skillsIds, Need::Required}};
 
-static const NamedClass<Drund::Skills::SkillByName, AvengerSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::AvengerSkill>;

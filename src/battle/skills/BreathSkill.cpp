@@ -72,6 +72,6 @@ private:
 const CustomParams<BreathSkill> BreathSkill::PARAMS{TargetedWeaponSkill::PARAMS,
                                                     {{"followBarrelPoint", &BreathSkill::followBarrelPoint}}};
 
-static const NamedClass<Drund::Skills::SkillByName, BreathSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::BreathSkill>;

@@ -33,6 +33,6 @@ private:
 const CustomParams<BurningStepSkill> BurningStepSkill::PARAMS{{"prefabName", &BurningStepSkill::prefabName},
                                                               {"spawnDelay", &BurningStepSkill::spawnDelay}};
 
-static const NamedClass<Drund::Skills::SkillByName, BurningStepSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::BurningStepSkill>;

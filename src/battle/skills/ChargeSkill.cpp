@@ -153,7 +153,7 @@ private:
 const CustomParams<RandomChargeSkill> RandomChargeSkill::PARAMS{ChargeSkill::PARAMS,
                                                                 {{"minDistance", &RandomChargeSkill::minDistance}}};
 
-static const NamedClass<Drund::Skills::SkillByName, ChargeSkill> charge;
-static const NamedClass<Drund::Skills::SkillByName, RandomChargeSkill> randomCharge;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::ChargeSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::RandomChargeSkill>;

@@ -2,17 +2,19 @@
 
 #include <cstdint>
 
+#include "battle/ClassesByName.h"
+
 namespace Drund {
 class Agent;
 }
 
 namespace Drund::Skills {
 
-struct SkillDef;
-
 // What a creature can do. Its owner's view drives it with the frame's time; it has no clock of its own.
 class CreatureSkill {
 public:
+    using ByName = SkillByName;
+
     virtual ~CreatureSkill() = default;
 
     virtual const SkillDef& Def() const = 0;

@@ -73,6 +73,6 @@ private:
     std::unordered_map<const AiCreature*, Utils::Borrowed> links;
 };
 
-static const NamedClass<Drund::Skills::SkillByName, DamageLinkSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::DamageLinkSkill>;

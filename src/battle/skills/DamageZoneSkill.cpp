@@ -124,6 +124,6 @@ const CustomParams<DamageZoneSkill> DamageZoneSkill::PARAMS{
      {"fromBarrelPoint", &DamageZoneSkill::fromBarrelPoint},
      {"projectilesOnTrigger", &DamageZoneSkill::projectilesOnTrigger}}};
 
-static const NamedClass<Drund::Skills::SkillByName, DamageZoneSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::DamageZoneSkill>;

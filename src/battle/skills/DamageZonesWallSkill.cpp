@@ -73,6 +73,6 @@ const CustomParams<DamageZonesWallSkill> DamageZonesWallSkill::PARAMS{
      {"freeLines", &DamageZonesWallSkill::freeLines},
      {"moveDelay", &DamageZonesWallSkill::moveDelay}}};
 
-static const NamedClass<Drund::Skills::SkillByName, DamageZonesWallSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::DamageZonesWallSkill>;

@@ -99,8 +99,8 @@ public:
     }
 };
 
-static const NamedClass<Drund::Skills::SkillByName, ExplodeSkill> explode;
-static const NamedClass<Drund::Skills::SkillByName, ExplosionsChainSkill> explosionsChain;
-static const NamedClass<Drund::Skills::SkillByName, SuicideSkill> suicide;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::ExplodeSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::ExplosionsChainSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::SuicideSkill>;

@@ -97,7 +97,7 @@ private:
 const CustomParams<InvisibilityPassiveSkill> InvisibilityPassiveSkill::PARAMS{
     {"effectOnSpawn", &InvisibilityPassiveSkill::effectOnSpawn}};
 
-static const NamedClass<Drund::Skills::SkillByName, PeriodicIncorporealSkill> incorporeal;
-static const NamedClass<Drund::Skills::SkillByName, InvisibilityPassiveSkill> invisibility;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PeriodicIncorporealSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::InvisibilityPassiveSkill>;

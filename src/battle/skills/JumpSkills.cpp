@@ -146,7 +146,7 @@ const CustomParams<JumpAndShootSkill> JumpAndShootSkill::PARAMS{
      {"effectScale", &JumpAndShootSkill::effectScale},
      {"ease", &JumpAndShootSkill::ease}}};
 
-static const NamedClass<Drund::Skills::SkillByName, JumpSkill> jump;
-static const NamedClass<Drund::Skills::SkillByName, JumpAndShootSkill> jumpAndShoot;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::JumpSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::JumpAndShootSkill>;

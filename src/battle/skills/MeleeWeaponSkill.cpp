@@ -45,6 +45,6 @@ void MeleeWeaponSkill::ApplyDamage(Creature& target) {
     }
 }
 
-static const NamedClass<Drund::Skills::SkillByName, MeleeWeaponSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::MeleeWeaponSkill>;

@@ -57,6 +57,6 @@ const CustomParams<MissileRowSkill> MissileRowSkill::PARAMS{
     MissileWeaponSkill::PARAMS,
     {{"shotsOffset", &MissileRowSkill::shotsOffset}, {"spawnOffset", &MissileRowSkill::spawnOffset}}};
 
-static const NamedClass<Drund::Skills::SkillByName, MissileRowSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::MissileRowSkill>;

@@ -48,6 +48,6 @@ const CustomParams<MissileVolleySkill> MissileVolleySkill::PARAMS{
      {"missileCount", &MissileVolleySkill::missileCount},
      {"missileLifetimes", &MissileVolleySkill::lifetimePerVolley}}};
 
-static const NamedClass<Drund::Skills::SkillByName, MissileVolleySkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::MissileVolleySkill>;

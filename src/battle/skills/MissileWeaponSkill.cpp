@@ -147,6 +147,6 @@ MissileWeaponSkill::DVector3 MissileWeaponSkill::TurnedAtRandom(const DVector3& 
     return Turned(direction, Runtime::Random::range(-width / 2, width / 2));
 }
 
-static const NamedClass<Drund::Skills::SkillByName, MissileWeaponSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::MissileWeaponSkill>;

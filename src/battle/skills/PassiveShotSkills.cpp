@@ -85,7 +85,7 @@ private:
     }
 };
 
-static const NamedClass<Drund::Skills::SkillByName, PassiveRadialShotsSkill> radialShots;
-static const NamedClass<Drund::Skills::SkillByName, RetaliationSkill> retaliation;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PassiveRadialShotsSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::RetaliationSkill>;

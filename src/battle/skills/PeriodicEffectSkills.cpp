@@ -93,9 +93,9 @@ private:
 const CustomParams<HealSkill> HealSkill::PARAMS{{"healValue", &HealSkill::healValue},
                                                 {"effectName", &HealSkill::effectName}};
 
-static const NamedClass<Drund::Skills::SkillByName, PeriodicEffectSkill> effect;
-static const NamedClass<Drund::Skills::SkillByName, PeriodicImmunitySkill> immunity;
-static const NamedClass<Drund::Skills::SkillByName, PeriodicShieldsSkill> shields;
-static const NamedClass<Drund::Skills::SkillByName, HealSkill> heal;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PeriodicEffectSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PeriodicImmunitySkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PeriodicShieldsSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::HealSkill>;

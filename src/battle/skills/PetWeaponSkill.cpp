@@ -14,6 +14,6 @@ PetWeaponSkill::PetWeaponSkill(const SkillDef& def, Creature& owner) : MissileWe
 
 int32_t PetWeaponSkill::GetDamage() const { return petParams->GetTotalDamage(); }
 
-static const NamedClass<Drund::Skills::SkillByName, PetWeaponSkill> named;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::PetWeaponSkill>;

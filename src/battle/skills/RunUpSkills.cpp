@@ -149,7 +149,7 @@ private:
 const CustomParams<ChargeAndDamageZoneSkill> ChargeAndDamageZoneSkill::PARAMS{
     RunUpSkill::PARAMS, {{"damageZoneOnCharge", &ChargeAndDamageZoneSkill::damageZoneOnCharge}}};
 
-static const NamedClass<Drund::Skills::SkillByName, ChargeAndHitSkill> chargeAndHit;
-static const NamedClass<Drund::Skills::SkillByName, ChargeAndDamageZoneSkill> chargeAndZone;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::ChargeAndHitSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::ChargeAndDamageZoneSkill>;

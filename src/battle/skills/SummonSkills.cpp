@@ -246,8 +246,8 @@ const CustomParams<SummonOnCorpseSkill> SummonOnCorpseSkill::PARAMS{Summoner::PA
                                                                      {"count", &SummonOnCorpseSkill::count},
                                                                      {"creatureId", &SummonOnCorpseSkill::creatureId}}};
 
-static const NamedClass<Drund::Skills::SkillByName, SummonSkill> summon;
-static const NamedClass<Drund::Skills::SkillByName, SummonPackSkill> summonPack;
-static const NamedClass<Drund::Skills::SkillByName, SummonOnCorpseSkill> summonOnCorpse;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::SummonSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::SummonPackSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::SummonOnCorpseSkill>;

@@ -194,8 +194,8 @@ const CustomParams<HideSkill> HideSkill::PARAMS{WeaponSkill::PARAMS,
                                                  {"hideDepth", &HideSkill::hideDepth},
                                                  {"damageZoneOnAppear", &HideSkill::damageZoneOnAppear}}};
 
-static const NamedClass<Drund::Skills::SkillByName, BlinkAndHitSkill> blink;
-static const NamedClass<Drund::Skills::SkillByName, RandomTeleportSkill> teleport;
-static const NamedClass<Drund::Skills::SkillByName, HideSkill> hide;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::BlinkAndHitSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::RandomTeleportSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::HideSkill>;

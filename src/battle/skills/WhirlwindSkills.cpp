@@ -147,7 +147,7 @@ const CustomParams<WhirlwindChaseSkill> WhirlwindChaseSkill::PARAMS{
     TargetedWeaponSkill::PARAMS,
     {{"speed", &WhirlwindChaseSkill::speed}, {"hitRange", &WhirlwindChaseSkill::hitRange}}};
 
-static const NamedClass<Drund::Skills::SkillByName, WhirlwindChargeSkill> charge;
-static const NamedClass<Drund::Skills::SkillByName, WhirlwindChaseSkill> chase;
-
 }  // namespace Korvath::Model::Skills
+
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::WhirlwindChargeSkill>;
+template struct Korvath::Model::NamedClass<Korvath::Model::Skills::WhirlwindChaseSkill>;

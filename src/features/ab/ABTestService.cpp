@@ -22,8 +22,6 @@
 
 namespace Korvath::Services::AB {
 
-static const Runtime::Registered<Runtime::Component(), ABTestService> registered;
-
 using Quorvane::Common::NetworkUtils::versionFromString;
 using Quorvane::Logging::MobileLogger;
 using Resources::ABTestGroup;
@@ -199,3 +197,5 @@ bool ABTestService::Exists(const Group& group) const {
 }
 
 }  // namespace Korvath::Services::AB
+
+template struct Runtime::Registered<Korvath::Services::AB::ABTestService>;

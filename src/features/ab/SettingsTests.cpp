@@ -11,9 +11,6 @@
 
 namespace Korvath::Services::AB::Modifiers {
 
-static const Runtime::Registered<Runtime::Component(), FirstLaunchPrivacyPremiumComponent> registeredPremium;
-static const Runtime::Registered<Runtime::Component(), InitialHeroSelectionComponent> registeredHero;
-
 using Resources::ABTestGroup;
 using Settings::GameSettings;
 
@@ -95,3 +92,6 @@ bool InitialHeroSelection::Apply(std::string_view group) const {
 }
 
 }  // namespace Korvath::Services::AB::Modifiers
+
+template struct Runtime::Registered<Korvath::Services::AB::Modifiers::FirstLaunchPrivacyPremiumComponent>;
+template struct Runtime::Registered<Korvath::Services::AB::Modifiers::InitialHeroSelectionComponent>;

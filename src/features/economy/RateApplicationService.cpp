@@ -9,7 +9,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/RateApplicationPopup.h"
@@ -27,8 +27,6 @@ namespace Korvath::Services {
 using Settings::GameSettings;
 namespace Preferences = Runtime::Preferences;
 
-static GUI::MainMenu& Menu() { return *GameRegister::Get<GUI::AppMenu>()->mainMenu; }
-
 RateApplicationService::RateApplicationService() : profile(GameRegister::Get<Model::UserProfile>()) {}
 
 bool RateApplicationService::RateIfNeed(Runtime::Action<> onCloseAction) {
@@ -41,7 +39,7 @@ bool RateApplicationService::RateIfNeed(Runtime::Action<> onCloseAction) {
     const int32_t nextLevel = next == std::end(SHOW_ON_LVLS) ? NOT_SHOW_AGAIN_KEY : *next;
     Utils::Wait::ForSeconds(1, [this, nextLevel, onCloseAction] {
         SetShowLvl(nextLevel);
-        Menu().rateApplicationPopup->Show(onCloseAction, GameSettings::IsRateAppByRewardAvailable);
+        GUI::menu().rateApplicationPopup->Show(onCloseAction, GameSettings::IsRateAppByRewardAvailable);
     });
     return true;
 }
@@ -64,14 +62,14 @@ void RateApplicationService::ReceiveRateAppReward() {
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(
         GUI::Bank::FindProduct(GUI::Bank::RATE_APP_REWARD_PAYMENT_NAME), GUI::Bank::WithdrawKindEnum::FREE,
         [](const auto& response, const auto&) {
-            Menu().mapMenu->InitRateAppRewardButton();
+            GUI::menu().mapMenu->InitRateAppRewardButton();
             Rewards::ShowAwards(response->awards);
             Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
         },
         GUI::BankMessage::onError);
 }
 
-void RateApplicationService::ShowRateAppRewardPopup() { Menu().rateAppByRewardPopup->Show({}, true); }
+void RateApplicationService::ShowRateAppRewardPopup() { GUI::menu().rateAppByRewardPopup->Show({}, true); }
 
 bool RateApplicationService::HasStorePage() { return !Runtime::Application::setting("KORVATH_STORE_PAGE").empty(); }
 

@@ -19,8 +19,8 @@
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Profile.h"
 #include "runtime/widgets/Localisation.h"
@@ -114,8 +114,7 @@ void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear)
 
 constexpr int32_t DEAD = 0;  // the hit points of a run that can't go on
 
-GUI::MainMenu& Menu() { return *GameRegister::Get<GUI::AppMenu>()->mainMenu; }
-void ShowMenu() { Menu().Show(true, true); }
+void ShowMenu() { GUI::menu().Show(true, true); }
 
 }  // namespace
 
@@ -290,7 +289,7 @@ void SavePointService::OnSceneLoaded(bool success) {
         return ShowMenu();
     }
     InitUpdater();
-    Menu().Hide();
+    GUI::menu().Hide();
     GameRegister::Get<Game::Player::AdventureLevelUpController>()->ResumeFromSavePoint();
     GameRegister::Get<Game::Player::AdventureAbilitiesController>()->ResumeFromSavePoint();
 }

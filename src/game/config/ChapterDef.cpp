@@ -9,11 +9,6 @@ namespace Korvath::Game::Config {
 using Runtime::Fields;
 using Runtime::SceneObject;
 
-namespace {
-const Runtime::Registered<Runtime::Component(), Chapter::ChapterId> registeredId;
-const Runtime::Registered<Runtime::Component(), ChapterDef> registeredDef;
-}  // namespace
-
 namespace Chapter {
 
 void ChapterId::describe(Fields& fields) { fields.value("id", id); }
@@ -84,3 +79,6 @@ void ChapterDef::describe(Fields& fields) {
 }
 
 }  // namespace Korvath::Game::Config
+
+template struct Runtime::Registered<Korvath::Game::Config::Chapter::ChapterId>;
+template struct Runtime::Registered<Korvath::Game::Config::ChapterDef>;

@@ -17,9 +17,6 @@
 
 namespace Korvath::Game::Config::Chapter {
 
-static const Runtime::Registered<Runtime::Component(), CinematicModeSettings> registered;
-static const Runtime::Registered<Runtime::Component(), CinematicAbilitiySettings> registeredAbilities;
-
 void CinematicModeSettings::describe(Runtime::Fields& fields) {
     fields.value("enabled", enabled);
     fields.value("abilitiesOnStart", abilitiesOnStart);
@@ -71,3 +68,6 @@ void CinematicModeController::ActivateExperimentalCamera() {
 }
 
 }  // namespace Korvath::Game::Scene
+
+template struct Runtime::Registered<Korvath::Game::Config::Chapter::CinematicModeSettings>;
+template struct Runtime::Registered<Korvath::Game::Config::Chapter::CinematicAbilitiySettings>;

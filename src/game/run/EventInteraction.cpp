@@ -17,11 +17,6 @@ namespace Korvath::Game::Scene::Interactions {
 
 using ::Client::Animation::NeutralAnimationController;
 
-static const Runtime::Registered<Runtime::Component(), AngelInteraction> angel;
-static const Runtime::Registered<Runtime::Component(), FortuneWheelInteraction> fortuneWheel;
-static const Runtime::Registered<Runtime::Component(), MerchantInteraction> merchant;
-static const Runtime::Registered<Runtime::Component(), TrainerInteraction> trainer;
-
 void EventInteraction::describe(Runtime::Fields& fields) {
     fields.value("activationDelay", activationDelay);
     fields.ref("defaultCollider", defaultCollider);
@@ -77,3 +72,8 @@ void MerchantInteraction::OnInteraction() { Events().StartMerchantEvent(*this); 
 void TrainerInteraction::OnInteraction() { Events().StartTrainerEvent(*this); }
 
 }  // namespace Korvath::Game::Scene::Interactions
+
+template struct Runtime::Registered<Korvath::Game::Scene::Interactions::AngelInteraction>;
+template struct Runtime::Registered<Korvath::Game::Scene::Interactions::FortuneWheelInteraction>;
+template struct Runtime::Registered<Korvath::Game::Scene::Interactions::MerchantInteraction>;
+template struct Runtime::Registered<Korvath::Game::Scene::Interactions::TrainerInteraction>;

@@ -53,8 +53,6 @@ using Quorvane::Collections::ArrayUtils::toShortString;
 using Quorvane::Logging::MobileLogger;
 namespace Console = Runtime::Console;
 
-static const Runtime::Registered<Runtime::Component(), LocalGameRunner> registered;
-
 LocalGameRunner::LocalGameRunner() = default;
 LocalGameRunner::~LocalGameRunner() = default;
 
@@ -316,3 +314,5 @@ void LocalGameRunner::onDestroyed() {
 }
 
 }  // namespace Client::Engine
+
+template struct Runtime::Registered<Client::Engine::LocalGameRunner>;

@@ -25,9 +25,6 @@ namespace Korvath::Game::Behaviours {
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), PickupBehaviour> registered;
-static const Runtime::Registered<Runtime::Component(), LootPickupBehaviour> registeredLoot;
-
 constexpr auto enumRows(PickupType) {
     return std::to_array<Runtime::EnumRow<PickupType>>(
         {{PickupType::Coin, "Coin"}, {PickupType::Health, "Health"}, {PickupType::Loot, "Loot"}});
@@ -90,7 +87,7 @@ void PickupBehaviour::FlyToHero() {
 void PickupBehaviour::Consume() {
     if (auto* resolver = GameRegister::Get<GameContext>()->pickupResolver) resolver->Consume(*this);
     Reset();
-    if (auto* pooled = object().get<Utils::PooledObject>())
+    if (auto* pooled = object().get<::Korvath::Utils::PooledObject>())
         pooled->Return();
     else
         object().destroy();
@@ -137,3 +134,6 @@ void LootPickupBehaviour::SetBonusType(::Korvath::Common::BonusType type, int32_
 }
 
 }  // namespace Korvath::Game::Behaviours
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::PickupBehaviour>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::LootPickupBehaviour>;

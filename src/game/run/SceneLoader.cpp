@@ -21,8 +21,6 @@
 
 namespace Korvath::Scene {
 
-static const Runtime::Registered<Runtime::Component(), OnSceneLoaded> registered;
-
 namespace {
 
 constexpr float LOADED = 0.9f;  // how far the engine's own progress goes
@@ -167,3 +165,5 @@ void OnSceneLoaded::HideLoadScreen() {
 }
 
 }  // namespace Korvath::Scene
+
+template struct Runtime::Registered<Korvath::Scene::OnSceneLoaded>;

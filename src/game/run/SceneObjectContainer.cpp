@@ -11,8 +11,6 @@
 
 namespace Korvath::Scene {
 
-static const Runtime::Registered<Runtime::Component(), SceneObjectContainer> registered;
-
 void SceneObjectContainer::describe(Runtime::Fields& fields) {
     fields.ref("rootSceneObject", rootSceneObject);
     fields.ref("vfxPoolContainer", vfxPoolContainer);
@@ -30,3 +28,5 @@ void SceneObjectContainer::describe(Runtime::Fields& fields) {
 }
 
 }  // namespace Korvath::Scene
+
+template struct Runtime::Registered<Korvath::Scene::SceneObjectContainer>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::Scene {
 
-static const Runtime::Registered<Runtime::Component(), TerrainBaker> registered;
-
 void TerrainBaker::Bake(const Runtime::SceneObject& root) {
     auto* baker = object().get<Runtime::MeshCombiner>();
     if (!baker) return;
@@ -32,6 +30,8 @@ public:
         if (auto* shadow = object().get<ProjectedShadow>()) shadow->TextureSize = ProjectedShadow::Dimension::x512;
     }
 };
-static const Runtime::Registered<Runtime::Component(), ShadowTextureSizeSettings> registeredSettings;
 
 }  // namespace Korvath::Scene
+
+template struct Runtime::Registered<Korvath::Scene::TerrainBaker>;
+template struct Runtime::Registered<Korvath::Scene::ShadowTextureSizeSettings>;

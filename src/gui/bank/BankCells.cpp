@@ -24,9 +24,6 @@ using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentResource;
 using Runtime::Vector2;
 
-static const Runtime::Registered<Runtime::Component(), CrystalCellBehaviour> registeredCrystals;
-static const Runtime::Registered<Runtime::Component(), CoinCellBehaviour> registeredCoins;
-
 void BaseCellBehaviour::describe(Runtime::Fields& fields) {
     fields.optional("Icon", Icon);
     fields.optional("button", button);
@@ -116,3 +113,6 @@ void CoinCellBehaviour::OnButtonClick() {
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::CrystalCellBehaviour>;
+template struct Runtime::Registered<Korvath::GUI::Bank::CoinCellBehaviour>;

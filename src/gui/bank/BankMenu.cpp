@@ -25,6 +25,7 @@
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/NestedScrollRect.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
@@ -50,13 +51,10 @@ using Resources::Payments::PaymentType;
 using Runtime::Vector2;
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), BankMenu> registered;
-
 namespace {
 
 AppMenu& screens() { return *GameRegister::Get<AppMenu>(); }
 Popup::LoadingPopup& loadingPopup() { return *GameRegister::Get<Popup::LoadingPopup>(); }
-const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
 
 // The bunch that the settings don't choose.
 bool IsOtherEpicBunch(const Product& chest) {
@@ -170,17 +168,17 @@ void BankMenu::BuyByPriceKind(const Product& product, Vector2 cellPosition, With
     if (!canReceiveProduct) return;
     ChestSection->RefreshAdsInfo();
     if (product->IsPayment()) return PayWithMoney(product, {this, [=, this] { Pay(product, cellPosition, FREE); }});
-    if (IsResourceOfChestFamily(product) && IsAdsAttemptAvailable(profile(), product) &&
+    if (IsResourceOfChestFamily(product) && IsAdsAttemptAvailable(player(), product) &&
         (priceKind == ADVERTISING || priceKind == NONE))
         return Watch(Placement::REWARD_CHEST, [=, this] { ReceiveByVideo(product, cellPosition, ADVERTISING); });
-    if (IsResourceOfCoinFamily(product) && profile().GetBuyByAdCoinsAttempts() > 0 && priceKind == ADS_PER_DAY)
+    if (IsResourceOfCoinFamily(product) && player().GetBuyByAdCoinsAttempts() > 0 && priceKind == ADS_PER_DAY)
         return Watch(Placement::COINS, [=, this] { ReceiveByVideo(product, cellPosition, ADS_PER_DAY); });
     if (IsResourceOfSpecialOfferFamily(product))
         return Watch(Placement::OFFER, [=, this] { ReceiveByVideo(product, cellPosition, ADVERTISING); });
 
     Runtime::Console::info(Runtime::format("=0= buy {0}: {1}", product->paymentKey, product->priceString));
-    if (priceKind == NONE) priceKind = GetPriorityPriceKind(profile(), product);
-    if (IsEnoughMoneyInProfileByKind(profile(), product, priceKind)) return Pay(product, cellPosition, priceKind);
+    if (priceKind == NONE) priceKind = GetPriorityPriceKind(player(), product);
+    if (IsEnoughMoneyInProfileByKind(player(), product, priceKind)) return Pay(product, cellPosition, priceKind);
     BankMessage::ShowNotEnoughPopup(priceKind);
     ScrollToCrystals();
     ChestSection->RefreshAdsInfo();
@@ -325,3 +323,5 @@ void BankMenu::OnOfferwallClick() {
 void BankMenu::UpdatePremiumSubscriptionItem() { PremiumSubscriptionItem->Init(); }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::BankMenu>;

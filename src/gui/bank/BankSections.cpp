@@ -16,10 +16,6 @@ namespace Korvath::GUI::Bank {
 
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), CrystalsSection> registeredCrystals;
-static const Runtime::Registered<Runtime::Component(), CoinsSection> registeredCoins;
-static const Runtime::Registered<Runtime::Component(), RunesSection> registeredRunes;
-
 Products ActiveProducts(Resources::Payments::PaymentType type) {
     Products products;
     for (const auto& [key, product] : GameRegister::Get<Resources::ResourceManager>()->GetPaymentResources())
@@ -86,3 +82,7 @@ void RunesSection::Init(const Products& products, const KindCallback& callback) 
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::CrystalsSection>;
+template struct Runtime::Registered<Korvath::GUI::Bank::CoinsSection>;
+template struct Runtime::Registered<Korvath::GUI::Bank::RunesSection>;

@@ -17,6 +17,7 @@
 #include "gui/framework/NotificationLabel.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Shop.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -35,13 +36,8 @@ using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Localisation::translate;
 using Utils::RarityHelper;
 
-static const Runtime::Registered<Runtime::Component(), ChestCellBehaviour> registeredChest;
-static const Runtime::Registered<Runtime::Component(), FreeChestCellBehaviour> registeredFreeChest;
-static const Runtime::Registered<Runtime::Component(), ChestsBunchCellBehaviour> registeredBunch;
-
 namespace {
 
-const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
 const Runtime::Picture* sprite(std::string_view key) {
     return GameRegister::Get<Resources::ResourceManager>()->GetSprite(key);
 }
@@ -74,8 +70,8 @@ void ChestVideo::describe(Runtime::Fields& fields) {
 }
 
 double ChestVideo::Show(const Product& chest, const Runtime::Action<>& onClick) const {
-    const bool available = IsAdsAttemptAvailable(profile(), chest);
-    const double wait = available ? NO_WAIT : GetAdsAvailableTimeLeft(profile(), chest);
+    const bool available = IsAdsAttemptAvailable(player(), chest);
+    const double wait = available ? NO_WAIT : GetAdsAvailableTimeLeft(player(), chest);
     for (const auto& timer : {Runtime::Ref<Runtime::Graphic>(time), Runtime::Ref<Runtime::Graphic>(timeIcon)})
         timer->object().setActive(wait >= 0);
     button->object().setActive(available);
@@ -140,7 +136,7 @@ void ChestCellBehaviour::ShowContents() {
 }
 
 void ChestCellBehaviour::ShowEpicAwardCountsLeft(ChestType type) {
-    const int32_t count = profile().GetGuaranteedEpicAwardCountsLeft(type == ChestType::Epic ? CHEST_EPIC_PAYMENT_NAME
+    const int32_t count = player().GetGuaranteedEpicAwardCountsLeft(type == ChestType::Epic ? CHEST_EPIC_PAYMENT_NAME
                                                                                              : CHEST_GOLD_PAYMENT_NAME);
     GuaranteedEpicDescription->setText(RarityHelper::ReplaceByColoredBoldText(
         RarityHelper::TranslateWithColoredRarity(ResourceRarity::EPIC, "EpicChestRemainingAttempts",
@@ -152,13 +148,13 @@ void ChestCellBehaviour::ShowEpicAwardCountsLeft(ChestType type) {
 
 void ChestCellBehaviour::RefreshByAdsInfo() {
     ShowPrice();
-    keysNotificationLabel->SetCountOnRedBubble(GetFreeChestAttemptsByKeys(profile(), resource));
+    keysNotificationLabel->SetCountOnRedBubble(GetFreeChestAttemptsByKeys(player(), resource));
     const double wait = video.Show(resource, Buy(WithdrawKindEnum::ADVERTISING));
     if (wait >= 0 && wait < 60) LookAgain(*this, wait, [this] { RefreshByAdsInfo(); });
 }
 
 void ChestCellBehaviour::ShowPrice() {
-    const auto price = GetPriceByPriorityAvoidAds(profile(), resource);
+    const auto price = GetPriceByPriorityAvoidAds(player(), resource);
     if (price == nullptr) throw Runtime::ArgumentError("it has no price in crystals or keys");
     const auto kind = price->PriceKind;
     const bool byKey = Generated::Korvath::Common::WithdrawKindEnumX::IsChestKey(kind);
@@ -166,7 +162,7 @@ void ChestCellBehaviour::ShowPrice() {
     GetByKeyButton->object().setActive(byKey);
     GetByCreditsButton->object().setActive(!byKey);
     if (byKey) {
-        GetByKeyText->setText(Runtime::format("{0} / {1}", GetMoneyFromProfile(profile(), kind), price->Value));
+        GetByKeyText->setText(Runtime::format("{0} / {1}", GetMoneyFromProfile(player(), kind), price->Value));
         GetByKeyIcon->setPicture(sprite(GetPriceIcon(kind)));
     } else {
         GetByCreditsText->setText(std::to_string(price->Value));
@@ -220,7 +216,7 @@ void FreeChestCellBehaviour::RefreshByAdsInfo() {
 
 void FreeChestCellBehaviour::UpdateEverySecond() {
     if (!resource) return;
-    const double wait = GetAdsAvailableTimeLeft(profile(), resource);
+    const double wait = GetAdsAvailableTimeLeft(player(), resource);
     if (wait > 0 && wait <= ONE_HOUR_IN_SEC) video.ShowTime(wait);
 }
 
@@ -248,3 +244,7 @@ void ChestsBunchCellBehaviour::Init(const Product& chest, const CellCallback& ca
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::ChestCellBehaviour>;
+template struct Runtime::Registered<Korvath::GUI::Bank::FreeChestCellBehaviour>;
+template struct Runtime::Registered<Korvath::GUI::Bank::ChestsBunchCellBehaviour>;

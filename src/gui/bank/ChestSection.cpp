@@ -11,8 +11,6 @@
 
 namespace Korvath::GUI::Bank {
 
-static const Runtime::Registered<Runtime::Component(), ChestSection> registered;
-
 void ChestSection::describe(Runtime::Fields& fields) {
     BaseBankSection::describe(fields);
     fields.ref("goldChest", goldChest);
@@ -67,3 +65,5 @@ void ChestSection::ShowKeys(const Awards& keys) {
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::ChestSection>;

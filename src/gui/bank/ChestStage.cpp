@@ -8,8 +8,6 @@
 
 namespace Korvath::GUI::Bank {
 
-static const Runtime::Registered<Runtime::Component(), ChestStage> registered;
-
 template <auto Operation>
 void ChestStage::Tell() {
     ((*window).*Operation)();
@@ -39,3 +37,5 @@ void ChestStage::Prepare(const std::string& trigger, bool isEpic, Runtime::Color
 void ChestStage::SetTrigger(const std::string& trigger) { animator->setTrigger(trigger); }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::ChestStage>;

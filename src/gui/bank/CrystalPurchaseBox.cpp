@@ -15,8 +15,6 @@ namespace Korvath::GUI::Bank {
 
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), CrystalPurchaseBox> registered;
-
 void CrystalPurchaseBox::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("buyButton", buyButton);
@@ -53,3 +51,5 @@ void CrystalPurchaseBox::Close() {
 void CrystalPurchaseBox::onPointerClick(Runtime::Pointer&) { Close(); }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::CrystalPurchaseBox>;

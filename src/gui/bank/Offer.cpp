@@ -27,9 +27,6 @@ using Resources::Payments::SpecialOfferResource;
 using Runtime::Localisation::translate;
 using Utils::PaymentHelper;
 
-static const Runtime::Registered<Runtime::Component(), Offer> registeredOffer;
-static const Runtime::Registered<Runtime::Component(), OfferCell> registeredCell;
-
 namespace {
 
 Runtime::Color GlowOf(ResourceRarity rarity) {
@@ -162,3 +159,6 @@ void Offer::OnButtonClick() {
 const Text& Offer::GetPaymentKey() const { return resource->paymentKey; }
 
 }  // namespace Korvath::GUI::Offers
+
+template struct Runtime::Registered<Korvath::GUI::Offers::Offer>;
+template struct Runtime::Registered<Korvath::GUI::Offers::OfferCell>;

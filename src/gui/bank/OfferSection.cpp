@@ -22,9 +22,6 @@ using ::Korvath::Common::ResourceRarity;
 using Runtime::Localisation::translate;
 using Utils::PaymentHelper;
 
-static const Runtime::Registered<Runtime::Component(), OfferSection> registeredSection;
-static const Runtime::Registered<Runtime::Component(), OfferCellBehaviour> registeredCell;
-
 void OfferCellBehaviour::describe(Runtime::Fields& fields) {
     BaseCellBehaviour::describe(fields);
     fields.ref("heroIcon", heroIcon);
@@ -104,3 +101,6 @@ void OfferSection::ShowNumber() {
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::OfferSection>;
+template struct Runtime::Registered<Korvath::GUI::Bank::OfferCellBehaviour>;

@@ -7,7 +7,7 @@
 #include "data/Products.h"
 #include "data/ServerTimeSynchronization.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -22,15 +22,6 @@
 namespace Korvath::GUI::Offers {
 
 using Utils::WindowTweenType;
-
-static const Runtime::Registered<Runtime::Component(), OffersPopup> registeredPopup;
-static const Runtime::Registered<Runtime::Component(), OfferPopupTimer> registeredTimer;
-
-namespace {
-
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-
-}  // namespace
 
 void OffersPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -104,3 +95,6 @@ void OfferPopupTimer::onFrame() {
 }
 
 }  // namespace Korvath::GUI::Offers
+
+template struct Runtime::Registered<Korvath::GUI::Offers::OffersPopup>;
+template struct Runtime::Registered<Korvath::GUI::Offers::OfferPopupTimer>;

@@ -15,8 +15,8 @@
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "protocol/Awards.h"
@@ -29,7 +29,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/WidgetTweens.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Bank {
 
@@ -42,8 +41,6 @@ using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::RarityHelper;
 
-static const Runtime::Registered<Runtime::Component(), OpenChestWindow> registered;
-
 namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
@@ -55,10 +52,6 @@ constexpr std::pair<const char*, const char*> TRIGGERS[] = {
     {CHEST_GOLD_PAYMENT_NAME, OpenChestWindow::GOLD_CHEST_TRIGGER_NAME},
     {CHEST_EPIC_PAYMENT_NAME, OpenChestWindow::EPIC_CHEST_TRIGGER_NAME},
 };
-
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
-Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
 std::string TriggerOf(const Product& chest) {
     for (const auto& [part, trigger] : TRIGGERS)
@@ -123,10 +116,10 @@ void OpenChestWindow::OfferNext(const Product& chest, WithdrawKindEnum previousP
     DefaultPrice->setActive(false);
     const bool isKeysBunch = chest->paymentKey == EPIC_CHESTS_KEY_BUNCH_PAYMENT_KEY;
     if (!isKeysBunch && IsChestKey(previousPriceKind)) {
-        if (GetMoneyFromProfile(profile(), previousPriceKind) > 0) priceKind = previousPriceKind;
+        if (GetMoneyFromProfile(player(), previousPriceKind) > 0) priceKind = previousPriceKind;
     } else if (!isKeysBunch && previousPriceKind == ADVERTISING) {
-        priceKind = GetPriorityPriceKind(profile(), chest);
-        return ShowNextPrice(GetPriorityPriceValue(profile(), chest));
+        priceKind = GetPriorityPriceKind(player(), chest);
+        return ShowNextPrice(GetPriorityPriceValue(player(), chest));
     } else if (!isKeysBunch && previousPriceKind == CREDITS) {
         if (const Product cheaper = GetNextDiscountChestResource(chest)) resource = cheaper;
         const int32_t usual = GetDefaultChestPriceInCredits(chest);
@@ -140,7 +133,7 @@ void OpenChestWindow::ShowNextPrice(int32_t price) {
     PriceIcon->setPicture(resources().GetSprite(GetPriceIcon(priceKind)));
     GetButton->object().get<Runtime::Image>()->look =
         Runtime::Style::look(IsChestKey(priceKind) ? "primary" : "positive");
-    const int32_t held = IsChestKey(priceKind) ? GetMoneyFromProfile(profile(), priceKind) : 0;
+    const int32_t held = IsChestKey(priceKind) ? GetMoneyFromProfile(player(), priceKind) : 0;
     const std::string keys = held > price ? Runtime::format("{0} / ", held) : "";
     PriceText->setText(keys + std::to_string(price));
 }
@@ -156,7 +149,7 @@ void OpenChestWindow::InitChest(const Product& chest, WithdrawKindEnum previousP
 }
 
 void OpenChestWindow::ShowEpicAwardCountsLeft(const Product& chest, const CurrencyResource* item) {
-    const int32_t count = profile().GetGuaranteedEpicAwardCountsLeft(GetUsualChestResource(chest)->namePayment);
+    const int32_t count = player().GetGuaranteedEpicAwardCountsLeft(GetUsualChestResource(chest)->namePayment);
     const bool shown = item && count > 0 && item->rarity != ResourceRarity::EPIC && !IsResourceOfFreeChestFamily(chest);
     GuaranteedEpicAwardDescription->setText(
         !shown ? ""
@@ -256,7 +249,7 @@ void OpenChestWindow::DisableAnimating() {
 
 void OpenChestWindow::onGetButtonClick() {
     if (animating) return;
-    if (priceKind == WithdrawKindEnum::CREDITS && !IsEnoughMoneyInProfileByKind(profile(), resource, priceKind)) {
+    if (priceKind == WithdrawKindEnum::CREDITS && !IsEnoughMoneyInProfileByKind(player(), resource, priceKind)) {
         BankMessage::ShowNotEnoughPopup(priceKind);
         return HelpToPay(GetPriceByKind(resource, priceKind), {this, &OpenChestWindow::onGetButtonClick});
     }
@@ -282,3 +275,5 @@ void OpenChestWindow::Close() {
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::OpenChestWindow>;

@@ -13,9 +13,6 @@
 
 namespace Korvath::GUI::Bank {
 
-static const Runtime::Registered<Runtime::Component(), PremiumSubscriptionBehaviour> registeredItem;
-static const Runtime::Registered<Runtime::Component(), PremiumSectionInfoItem> registeredLine;
-
 void PremiumSubscriptionBehaviour::describe(Runtime::Fields& fields) {
     fields.ref("Description", Description);
     fields.ref("Button", Button);
@@ -36,3 +33,6 @@ void PremiumSectionInfoItem::describe(Runtime::Fields& fields) { fields.ref("des
 void PremiumSectionInfoItem::Init(int32_t, std::string_view text) { descriptionText->setText(std::string(text)); }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::PremiumSubscriptionBehaviour>;
+template struct Runtime::Registered<Korvath::GUI::Bank::PremiumSectionInfoItem>;

@@ -17,8 +17,6 @@
 
 namespace Korvath::GUI::Premium {
 
-static const Runtime::Registered<Runtime::Component(), PremiumSuggest> registered;
-
 // Nothing offers it so far: its popup opens no window.
 Status GetStatus() {
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
@@ -65,3 +63,5 @@ void PremiumSuggest::onDestroyed() {
 }
 
 }  // namespace Korvath::GUI::Premium
+
+template struct Runtime::Registered<Korvath::GUI::Premium::PremiumSuggest>;

@@ -16,8 +16,6 @@
 
 namespace Korvath::GUI::Bank {
 
-static const Runtime::Registered<Runtime::Component(), SimpleBankMenu> registered;
-
 void SimpleBankMenu::describe(Runtime::Fields& fields) {
     fields.optional("exitBtn", exitBtn);
     fields.ref("OfferSection", OfferSection);
@@ -57,3 +55,5 @@ void HelpToPay(int32_t credits, Runtime::Action<> payAgain, Runtime::Action<> gi
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::SimpleBankMenu>;

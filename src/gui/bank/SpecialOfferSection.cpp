@@ -16,8 +16,6 @@
 
 namespace Korvath::GUI::Bank {
 
-static const Runtime::Registered<Runtime::Component(), SpecialOfferSection> registered;
-
 void SpecialOfferSection::describe(Runtime::Fields& fields) {
     BaseBankSection::describe(fields);
     fields.ref("effectsContainer", effectsContainer);
@@ -77,3 +75,5 @@ int32_t SpecialOfferSection::GetFreeOffersCount() const {
 }
 
 }  // namespace Korvath::GUI::Bank
+
+template struct Runtime::Registered<Korvath::GUI::Bank::SpecialOfferSection>;

@@ -13,8 +13,6 @@
 
 namespace Korvath::GUI::Ability {
 
-static const Runtime::Registered<Runtime::Component(), AbilityCell> registered;
-
 void AbilityCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
     fields.ref("Frame", Frame);
@@ -51,3 +49,5 @@ void AbilityCell::Pick() {
 }
 
 }  // namespace Korvath::GUI::Ability
+
+template struct Runtime::Registered<Korvath::GUI::Ability::AbilityCell>;

@@ -14,8 +14,6 @@
 
 namespace Korvath::GUI::Ability {
 
-static const Runtime::Registered<Runtime::Component(), AbilityScrollView> registered;
-
 void AbilityScrollView::describe(Runtime::Fields& fields) {
     fields.ref("ScrollView", ScrollView);
     fields.ref("AbilityCells", AbilityCells);
@@ -84,3 +82,5 @@ std::string AbilityScrollView::GetAbilitiesStr() const {
 }
 
 }  // namespace Korvath::GUI::Ability
+
+template struct Runtime::Registered<Korvath::GUI::Ability::AbilityScrollView>;

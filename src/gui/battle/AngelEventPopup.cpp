@@ -13,8 +13,6 @@ namespace Korvath::GUI::Event {
 
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), AngelEventPopup> registered;
-
 void AngelEventPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("AbilityCells", AbilityCells);
@@ -57,3 +55,5 @@ void AngelEventPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Event
+
+template struct Runtime::Registered<Korvath::GUI::Event::AngelEventPopup>;

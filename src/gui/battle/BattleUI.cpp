@@ -44,8 +44,6 @@ using Runtime::Image;
 using Runtime::SceneObject;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
-static const Runtime::Registered<Runtime::Component(), BattleUI> registered;
-
 namespace {
 
 constexpr float PROGRESS_BAR_HEIGHT = 52;
@@ -267,3 +265,5 @@ void BattleUI::onAppPaused(bool paused) {
 }
 
 }  // namespace Korvath::GUI::Battle
+
+template struct Runtime::Registered<Korvath::GUI::Battle::BattleUI>;

@@ -34,8 +34,6 @@ namespace Korvath::GUI::Scene {
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnum;
 
-static const Runtime::Registered<Runtime::Component(), BonusCoins> registered;
-
 namespace {
 
 bool IsOffered(int32_t coins) {
@@ -133,3 +131,5 @@ void BonusCoins::OnWatchAdsClick() {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::BonusCoins>;

@@ -22,8 +22,6 @@ namespace Korvath::GUI::Battle {
 using Drund::Agents::AiCreature;
 using Quorvane::Utils::GraphicsHelper::SetParentActive;
 
-static const Runtime::Registered<Runtime::Component(), BossHpBar> registered;
-
 namespace {
 
 int32_t ExpectedHp(const Game::Local::LocalLevelRunner& stage, float modifier) {
@@ -83,3 +81,5 @@ void BossHpBar::Clear() {
 }
 
 }  // namespace Korvath::GUI::Battle
+
+template struct Runtime::Registered<Korvath::GUI::Battle::BossHpBar>;

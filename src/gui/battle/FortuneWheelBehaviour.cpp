@@ -14,8 +14,6 @@
 
 namespace Korvath::GUI::Event::FortuneWheel {
 
-static const Runtime::Registered<Runtime::Component(), FortuneWheelBehaviour> registered;
-
 namespace {
 
 constexpr int32_t START_ANGLES = 5;  // it never starts at the sixth
@@ -80,3 +78,5 @@ void FortuneWheelBehaviour::onLateFrame() {
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel
+
+template struct Runtime::Registered<Korvath::GUI::Event::FortuneWheel::FortuneWheelBehaviour>;

@@ -45,8 +45,6 @@ using Quorvane::Common::Actions::DelayedCall;
 using Services::FortuneWheelReward, Services::FortuneWheelRewardService, Services::FortuneWheelType;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), FortuneWheelEventPopup> registered;
-
 namespace {
 
 constexpr float HIDE_DELAY = 1;  // seconds after the second reward
@@ -289,3 +287,5 @@ void FortuneWheelEventPopup::ReturnTopMenu() {
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel
+
+template struct Runtime::Registered<Korvath::GUI::Event::FortuneWheel::FortuneWheelEventPopup>;

@@ -33,8 +33,6 @@ using Network::Controllers::UserProgressController;
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), GameOverMenu> registered;
-
 constexpr int32_t MOST_ATTEMPTS = 3;
 
 void GameOverMenu::describe(Runtime::Fields& fields) {
@@ -214,3 +212,5 @@ void GameOverMenu::Drop() {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::GameOverMenu>;

@@ -38,8 +38,6 @@ using Generated::Korvath::Messages::ErrorEnum;
 using Network::Controllers::MerchantController;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), MerchantEventPopup> registered;
-
 namespace {
 
 template <class Service>
@@ -189,3 +187,5 @@ void MerchantEventPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Event
+
+template struct Runtime::Registered<Korvath::GUI::Event::MerchantEventPopup>;

@@ -20,8 +20,6 @@
 
 namespace Korvath::GUI::Event::FortuneWheel {
 
-static const Runtime::Registered<Runtime::Component(), MerchantItemCell> registered;
-
 void MerchantItemCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
     fields.ref("resourceCell", resourceCell);
@@ -66,3 +64,5 @@ void MerchantItemCell::SetConsumed(bool value) {
 void MerchantItemCell::OnClick() { Quorvane::Common::Actions::DelayedCall(onClickAction, slot, slotNum); }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel
+
+template struct Runtime::Registered<Korvath::GUI::Event::FortuneWheel::MerchantItemCell>;

@@ -40,8 +40,6 @@ using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Settings::GameSettings;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), NewAbilityWindow> registered;
-
 void NewAbilityWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("title", title);
@@ -208,3 +206,5 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
 }
 
 }  // namespace Korvath::GUI::Ability
+
+template struct Runtime::Registered<Korvath::GUI::Ability::NewAbilityWindow>;

@@ -24,8 +24,6 @@ namespace Korvath::GUI::Pause {
 using Korvath::Utils::LocalizationHelper::Localize;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), PauseMenu> registered;
-
 constexpr const char* SOUND = "SoundSettings";
 
 void PauseMenu::describe(Runtime::Fields& fields) {
@@ -115,3 +113,5 @@ void PauseMenu::OnHomeClick() {
 }
 
 }  // namespace Korvath::GUI::Pause
+
+template struct Runtime::Registered<Korvath::GUI::Pause::PauseMenu>;

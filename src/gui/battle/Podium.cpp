@@ -13,8 +13,6 @@
 
 namespace Korvath::GUI::Scene {
 
-static const Runtime::Registered<Runtime::Component(), Podium> registered;
-
 void Podium::describe(Runtime::Fields& fields) {
     fields.ref("camera", camera);
     fields.ref("view", view);
@@ -47,3 +45,5 @@ void Podium::Show(const Model::HeroStructureEx::Hero& hero, bool proud) {
 void Podium::Hide() { object().setActive(false); }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::Podium>;

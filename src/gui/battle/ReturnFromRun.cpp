@@ -13,6 +13,7 @@
 #include "game/run/SceneLoader.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -39,8 +40,6 @@ namespace {
 constexpr int32_t FIRST_WITH_ONE_BEFORE = 2;
 constexpr size_t ENOUGH_RUNS = 3;  // who has played the chapter that often knows what he does
 
-MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-
 // What an interstitial depends on, as it was before the menu's scene replaced the run.
 struct Course {
     int32_t stageProgress, stages;
@@ -64,26 +63,26 @@ void LoadMenu(Runtime::Action<> then) {
     });
 }
 
-void OfferSubscription() { Menu().premiumSubscriptionsPopup->ShowAfterTutorialIfNecessary(); }
+void OfferSubscription() { menu().premiumSubscriptionsPopup->ShowAfterTutorialIfNecessary(); }
 
 // Its window carries what follows.
 bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action<>& onClose) {
     if (!unlocked) return false;
-    Menu().newChapterUnblockedWindow->Show(static_cast<int16_t>(unlocked->id), onClose);
-    Menu().mapMenu->SelectChapter(unlocked->chapterNumber);
-    Menu().mapMenu->UpdateMenu();
+    menu().newChapterUnblockedWindow->Show(static_cast<int16_t>(unlocked->id), onClose);
+    menu().mapMenu->SelectChapter(unlocked->chapterNumber);
+    menu().mapMenu->UpdateMenu();
     return true;
 }
 
 // What was earned isn't shown yet: it flies to its counter when nothing stands in front.
 void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
     Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
-    Menu().Show(earned.coins < 1, earned.credits < 1);
+    menu().Show(earned.coins < 1, earned.credits < 1);
     GameRegister::Get<Helpers::GuiInstructorController>()->OnProfileUpdated();
-    Korvath::Utils::Wait::ForFrames(5, {&Menu(), [] { Menu().GoToScreen(Common::MainMenuScreenIndex::MAP, true); }});
+    Korvath::Utils::Wait::ForFrames(5, {&menu(), [] { menu().GoToScreen(Common::MainMenuScreenIndex::MAP, true); }});
 
     const Runtime::Action<> offer = earned.wasTutorial ? Runtime::Action<>(OfferSubscription) : nullptr;
-    const Runtime::Action<> flight = Menu().topMenu->GetTweensFromCenter(earned.credits > 0, earned.coins > 0, offer);
+    const Runtime::Action<> flight = menu().topMenu->GetTweensFromCenter(earned.credits > 0, earned.coins > 0, offer);
     const auto afterInterstitial = [=] {
         if (!ShowNewUnlockedChapter(unlocked, flight)) DelayedCall(flight ? flight : offer);
     };
@@ -110,7 +109,7 @@ bool SuggestPrevChapter() {
 void FromResults(const SceneResource* unlocked, const Earned& earned) {
     const auto go = [unlocked, earned](bool toPreviousChapter) {
         if (toPreviousChapter)
-            Menu().mapMenu->SelectChapter(GameRegister::Get<Model::UserProfile>()->GetCurrentChapter() - 1);
+            menu().mapMenu->SelectChapter(GameRegister::Get<Model::UserProfile>()->GetCurrentChapter() - 1);
         LoadMenu([unlocked, earned] { ShowMenu(unlocked, earned); });
     };
     if (!SuggestPrevChapter()) return go(false);
@@ -124,7 +123,7 @@ void Quit(Runtime::Action<> beforeMainMenu) {
     const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
     LoadMenu([beforeMainMenu, course = Course{run.stageProgress, stages, run.isTutorialRun}] {
         DelayedCall(beforeMainMenu);
-        Menu().Show(true, true);
+        menu().Show(true, true);
         if (course.wasTutorial) return OfferSubscription();
         ShowInterstitial(course, [] { Runtime::Console::info(" +-+-+ ShowInterstitial onSucces"); }, {});
     });

@@ -36,8 +36,6 @@ using Game::Player::AdventureLevelUpController;
 using Korvath::Scene::SceneLoader;
 using Quorvane::Common::Actions::DelayedCall;
 
-static const Runtime::Registered<Runtime::Component(), SceneMenu> registered;
-
 constexpr float CHOICE_CHECK_PERIOD = 0.1f;
 
 void SceneMenu::describe(Runtime::Fields& fields) {
@@ -169,3 +167,5 @@ void SceneMenu::OnExit() {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::SceneMenu>;

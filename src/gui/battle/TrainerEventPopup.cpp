@@ -27,8 +27,6 @@ using Network::Controllers::SpendMoneyController;
 using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), TrainerEventPopup> registered;
-
 static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
 
 void TrainerEventPopup::describe(Runtime::Fields& fields) {
@@ -125,3 +123,5 @@ void TrainerEventPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Event
+
+template struct Runtime::Registered<Korvath::GUI::Event::TrainerEventPopup>;

@@ -37,8 +37,6 @@ using Resources::SceneResource;
 using Utils::WindowTweenType;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
-static const Runtime::Registered<Runtime::Component(), VictoryMenu> registered;
-
 namespace {
 
 constexpr float EXP_BAR_WIDTH = 662;
@@ -227,3 +225,5 @@ void VictoryMenu::Drop() {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::VictoryMenu>;

@@ -18,8 +18,6 @@ namespace Korvath::GUI::Event::FortuneWheel {
 
 using Services::FortuneWheelReward, Services::FortuneWheelType;
 
-static const Runtime::Registered<Runtime::Component(), WheelSectionItem> registered;
-
 constexpr float CHECK_TIME = 0.15f;
 constexpr float ICON_HEIGHT = 210, ICON_HEIGHT_OVER_COUNT = 235;
 
@@ -64,7 +62,7 @@ void WheelSectionItem::SetReward(const Resources::FortuneWheelResource& reward) 
     itemContainer->setLocalPosition(place);
     itemIcon->setPicture(resources.GetSprite(isCounted ? reward.iconKey : "healing"));
     itemCount->setText(std::to_string(reward.value));
-    itemCount->setColor(reward.rarityTextColor == Common::ResourceRarity::COMMON
+    itemCount->setColor(reward.rarityTextColor == ::Korvath::Common::ResourceRarity::COMMON
                             ? Runtime::Color{}
                             : Utils::RarityHelper::GetTextColor(reward.rarityTextColor));
 }
@@ -104,3 +102,5 @@ void WheelSectionItem::onFrame() {
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel
+
+template struct Runtime::Registered<Korvath::GUI::Event::FortuneWheel::WheelSectionItem>;

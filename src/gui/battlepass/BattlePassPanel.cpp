@@ -17,8 +17,6 @@ namespace Korvath::GUI::BattlePass {
 
 using Network::Controllers::BattlePassController, Network::Controllers::CheckInController;
 
-static const Runtime::Registered<Runtime::Component(), BattlePassPanel> registered;
-
 void BattlePassPanel::describe(Runtime::Fields& fields) {
     fields.ref("progressBar", progressBar);
     fields.ref("levelText", levelText);
@@ -44,3 +42,5 @@ void BattlePassPanel::onClick() {
 }
 
 }  // namespace Korvath::GUI::BattlePass
+
+template struct Runtime::Registered<Korvath::GUI::BattlePass::BattlePassPanel>;

@@ -4,8 +4,8 @@
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/PaymentHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
@@ -15,10 +15,6 @@
 namespace Korvath::GUI::BattlePass {
 
 using Network::Controllers::BattlePassController;
-
-static const Runtime::Registered<Runtime::Component(), BattlePassRewardCell> registered;
-
-static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 void BattlePassRewardCell::describe(Runtime::Fields& fields) {
     fields.ref("commonRewardCell", commonRewardCell);
@@ -52,13 +48,15 @@ void BattlePassRewardCell::ShowAward(std::string_view awardText) {
 }
 
 void BattlePassRewardCell::OnLockedClick() {
-    if (!GameRegister::Get<BattlePassController>()->IsUnlocked(grade)) Menu().buyBattlePassPopup->Show();
+    if (!GameRegister::Get<BattlePassController>()->IsUnlocked(grade)) menu().buyBattlePassPopup->Show();
 }
 
 void BattlePassRewardCell::OnTakeClick() {
-    Menu().battlePassWindow->SendBattlePassRewardRequest(tierIx, static_cast<int32_t>(grade));
+    menu().battlePassWindow->SendBattlePassRewardRequest(tierIx, static_cast<int32_t>(grade));
 }
 
 void BattlePassRewardCell::Hide() { glow->setActive(false); }
 
 }  // namespace Korvath::GUI::BattlePass
+
+template struct Runtime::Registered<Korvath::GUI::BattlePass::BattlePassRewardCell>;

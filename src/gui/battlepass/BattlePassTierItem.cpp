@@ -12,8 +12,6 @@ namespace Korvath::GUI::BattlePass {
 
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 
-static const Runtime::Registered<Runtime::Component(), BattlePassTierItem> registered;
-
 void BattlePassTierItem::describe(Runtime::Fields& fields) {
     fields.ref("passed", passed);
     fields.ref("selector", selector);
@@ -47,3 +45,5 @@ void BattlePassTierItem::hide() {
 }
 
 }  // namespace Korvath::GUI::BattlePass
+
+template struct Runtime::Registered<Korvath::GUI::BattlePass::BattlePassTierItem>;

@@ -43,8 +43,6 @@ using Network::Controllers::BattlePassController, Network::Controllers::SpendMon
 using Quorvane::Logging::MobileLogger;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), BattlePassWindow> registered;
-
 static BattlePassController& Pass() { return *GameRegister::Get<BattlePassController>(); }
 static AppMenu& Menus() { return *GameRegister::Get<AppMenu>(); }
 
@@ -231,3 +229,5 @@ void BattlePassWindow::onBuyBattlePassTierSucces(const PurchaseResponse& respons
 }
 
 }  // namespace Korvath::GUI::BattlePass
+
+template struct Runtime::Registered<Korvath::GUI::BattlePass::BattlePassWindow>;

@@ -31,9 +31,6 @@ using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using ::Korvath::Utils::LocalizationHelper::Localize;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), GoldPassItem> registeredItem;
-static const Runtime::Registered<Runtime::Component(), BuyBattlePassPopup> registeredPopup;
-
 static bool Owns(BattlePassGrade grade) {
     return GameRegister::Get<Network::Controllers::BattlePassController>()->IsUnlocked(grade);
 }
@@ -146,3 +143,6 @@ bool BuyBattlePassPopup::MayShowByItself() const {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::GoldPassItem>;
+template struct Runtime::Registered<Korvath::GUI::Common::BuyBattlePassPopup>;

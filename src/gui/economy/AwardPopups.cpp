@@ -36,9 +36,6 @@ using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), RewardingPopup> registered;
-static const Runtime::Registered<Runtime::Component(), LevelUpPopup> registeredLevelUp;
-
 constexpr size_t CELLS_IN_VIEW = RewardingPopup::ROW_COUNT * RewardingPopup::COLUMN_COUNT;
 
 static bool HasNoAds() {
@@ -248,3 +245,6 @@ void LevelUpPopup::ShowRepeated(const Awards& awards) {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::RewardingPopup>;
+template struct Runtime::Registered<Korvath::GUI::Common::LevelUpPopup>;

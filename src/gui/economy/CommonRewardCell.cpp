@@ -6,12 +6,12 @@
 #include "gui/economy/IconsHelper.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI {
 
@@ -21,15 +21,6 @@ using Resources::Items::Currency::CurrencyResource;
 using Resources::Payments::PaymentType;
 using Utils::IconsHelper;
 using Utils::PaymentHelper;
-
-static const Runtime::Registered<Runtime::Component(), CommonRewardCell> registeredCell;
-static const Runtime::Registered<Runtime::Component(), OpenChestRewardCell> registeredChestCell;
-
-namespace {
-
-Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
-
-}  // namespace
 
 void CommonRewardCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
@@ -113,3 +104,6 @@ void OpenChestRewardCell::Hide() {
 }
 
 }  // namespace Korvath::GUI
+
+template struct Runtime::Registered<Korvath::GUI::CommonRewardCell>;
+template struct Runtime::Registered<Korvath::GUI::OpenChestRewardCell>;

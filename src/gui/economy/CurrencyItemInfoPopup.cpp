@@ -16,8 +16,6 @@ namespace Korvath::GUI::Inventory {
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), CurrencyItemInfoPopup> registered;
-
 void CurrencyItemInfoPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("itemName", itemName);
@@ -54,3 +52,5 @@ void CurrencyItemInfoPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Inventory
+
+template struct Runtime::Registered<Korvath::GUI::Inventory::CurrencyItemInfoPopup>;

@@ -78,7 +78,7 @@ const Runtime::Picture* IconsHelper::GetHeroIcon(int32_t heroId) {
     return heroId == 2 ? Sprite("secondHeroIcon") : nullptr;
 }
 
-std::string IconsHelper::AdjustEquipmentBackByRarity(Common::ResourceRarity rarity) {
+std::string IconsHelper::AdjustEquipmentBackByRarity(::Korvath::Common::ResourceRarity rarity) {
     return "offer_item_" + std::string(Runtime::nameOf(rarity));
 }
 

@@ -24,8 +24,6 @@ namespace Korvath::GUI {
 using Generated::Korvath::Model::EquipmentRef;
 using Quorvane::Common::Actions::DelayedCall;
 
-static const Runtime::Registered<Runtime::Component(), ResourceCell> registered;
-
 void ResourceCell::describe(Runtime::Fields& fields) {
     fields.optional("cellBtn", cellBtn);
     fields.ref("icon", icon);
@@ -158,3 +156,5 @@ EquipmentRef ResourceCell::AsItemRef() const {
 }
 
 }  // namespace Korvath::GUI
+
+template struct Runtime::Registered<Korvath::GUI::ResourceCell>;

@@ -16,10 +16,6 @@ namespace Korvath::GUI::Inventory {
 
 using Quorvane::Common::Actions::DelayedCall;
 
-static const Runtime::Registered<Runtime::Component(), CoinResource> coins;
-static const Runtime::Registered<Runtime::Component(), ScrollCell> scrolls;
-static const Runtime::Registered<Runtime::Component(), SupplyCell> supplies;
-
 void CoinResource::describe(Runtime::Fields& fields) { fields.ref("count", count); }
 
 void CoinResource::SetCoinsCount(int32_t coins) { count->setText(std::to_string(coins)); }
@@ -70,3 +66,7 @@ void SupplyCell::OnClick() {
 }
 
 }  // namespace Korvath::GUI::Inventory
+
+template struct Runtime::Registered<Korvath::GUI::Inventory::CoinResource>;
+template struct Runtime::Registered<Korvath::GUI::Inventory::ScrollCell>;
+template struct Runtime::Registered<Korvath::GUI::Inventory::SupplyCell>;

@@ -13,8 +13,6 @@ namespace Korvath::GUI::Equipment {
 
 using Runtime::Rotation;
 
-static const Runtime::Registered<Runtime::Component(), CharacterCamera> registered;
-
 void CharacterCamera::describe(Runtime::Fields& fields) {
     fields.ref("displayAnchor", displayAnchor);
     fields.value("rotationSensitivity", rotationSensitivity);
@@ -73,3 +71,5 @@ void CharacterCamera::DrugEnd() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::CharacterCamera>;

@@ -20,8 +20,8 @@
 #include "gui/equipment/HeroesScrollPanel.h"
 #include "gui/equipment/InventorySections.h"
 #include "gui/equipment/MenuViews.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
@@ -47,14 +47,10 @@ using Quorvane::Logging::MobileLogger;
 using Runtime::format;
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), EquipmentMenu> registered;
-
 namespace {
 
 constexpr float CHANGE_DELAY = 1;
 
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-Model::UserProfile& player() { return *GameRegister::Get<Model::UserProfile>(); }
 void persist() { GameRegister::Get<Dao::UserProfileDao>()->Persist(); }
 
 std::shared_ptr<const Model::Agents::HeroParams> currentParams() {
@@ -305,3 +301,5 @@ void EquipmentMenu::OnNewTabSelected(Runtime::SceneObject* selected) {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::EquipmentMenu>;

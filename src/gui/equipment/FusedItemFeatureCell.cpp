@@ -8,8 +8,6 @@
 
 namespace Korvath::GUI::Equipment {
 
-static const Runtime::Registered<Runtime::Component(), FusedItemFeatureCell> registered;
-
 void FusedItemFeatureCell::describe(Runtime::Fields& fields) {
     fields.ref("body", body);
     fields.ref("featureName", featureName);
@@ -29,3 +27,5 @@ void FusedItemFeatureCell::Init(std::string_view feature, std::string_view previ
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::FusedItemFeatureCell>;

@@ -16,8 +16,6 @@ namespace Korvath::GUI::Equipment {
 
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), HeroCell> registered;
-
 void HeroCell::describe(Runtime::Fields& fields) {
     CommonCell::describe(fields);
     fields.ref("body", body);
@@ -55,3 +53,5 @@ void HeroCell::SetSelected(bool selected) {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroCell>;

@@ -16,9 +16,6 @@ namespace Korvath::GUI::Equipment {
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), HeroInfoPanel> panel;
-static const Runtime::Registered<Runtime::Component(), HeroInfoPopup> popup;
-
 void HeroInfoPanel::describe(Runtime::Fields& fields) {
     fields.ref("heroName", heroName);
     fields.ref("attack", attack);
@@ -60,3 +57,6 @@ void HeroInfoPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroInfoPanel>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroInfoPopup>;

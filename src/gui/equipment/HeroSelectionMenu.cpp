@@ -26,8 +26,6 @@ namespace Korvath::GUI::Equipment {
 
 using Resources::ResourceManager;
 
-static const Runtime::Registered<Runtime::Component(), HeroSelectionMenu> registered;
-
 void HeroSelectionMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("renderCameraRoot", renderCameraRoot);
@@ -101,3 +99,5 @@ void HeroSelectionMenu::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroSelectionMenu>;

@@ -17,8 +17,6 @@ namespace Korvath::GUI::Equipment {
 using Runtime::Vector3;
 using Utils::EquipmentHelper;
 
-static const Runtime::Registered<Runtime::Component(), HeroSlotsPanel> registered;
-
 void HeroSlotsPanel::describe(Runtime::Fields& fields) {
     fields.ref("weaponCell", weaponCell);
     fields.ref("ringCell", ringCell);
@@ -69,3 +67,5 @@ int32_t HeroSlotsPanel::GetItemsReadyForUpgrade() const {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroSlotsPanel>;

@@ -20,9 +20,6 @@ namespace Korvath::GUI::Equipment {
 
 using Runtime::mix;
 
-static const Runtime::Registered<Runtime::Component(), ScrollHeroCell> registeredCell;
-static const Runtime::Registered<Runtime::Component(), HeroesScrollPanel> registered;
-
 namespace {
 
 constexpr float ASIDE_ALPHA = 0.05f, ASIDE_Y = -8, ASIDE_SCALE = 0.9f;
@@ -98,3 +95,6 @@ void HeroesScrollPanel::ShowCurrentHero() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::ScrollHeroCell>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroesScrollPanel>;

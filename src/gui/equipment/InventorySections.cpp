@@ -15,6 +15,7 @@
 #include "gui/economy/SupplyCells.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -29,15 +30,9 @@ using Inventory::ScrollCell;
 using Inventory::SupplyCell;
 using Korvath::Common::EquipmentTypeX;
 
-static const Runtime::Registered<Runtime::Component(), EquipmentsSection> equipments;
-static const Runtime::Registered<Runtime::Component(), ScrollsSection> scrolls;
-static const Runtime::Registered<Runtime::Component(), SupplySection> supplies;
-
 namespace {
 
 Inventory::CurrencyItemInfoPopup& infoPopup() { return *GameRegister::Get<AppMenu>()->mainMenu->currencyItemInfoPopup; }
-
-const Model::UserProfile& player() { return *GameRegister::Get<Model::UserProfile>(); }
 
 }  // namespace
 
@@ -144,3 +139,7 @@ void SupplySection::UpdateSection() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::EquipmentsSection>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::ScrollsSection>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::SupplySection>;

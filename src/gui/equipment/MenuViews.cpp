@@ -5,10 +5,10 @@
 
 namespace Korvath::GUI::Equipment {
 
-static const Runtime::Registered<Runtime::Component(), HeroEquipmentMenuView> hero;
-static const Runtime::Registered<Runtime::Component(), PetEquipmentMenuView> pet;
-
 void HeroEquipmentMenuView::describe(Runtime::Fields& fields) { fields.value("heroId", heroId); }
 void PetEquipmentMenuView::describe(Runtime::Fields& fields) { fields.value("family", type); }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::HeroEquipmentMenuView>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::PetEquipmentMenuView>;

@@ -16,9 +16,6 @@
 
 namespace Korvath::GUI::FastBattle {
 
-static const Runtime::Registered<Runtime::Component(), FastBattleButton> registeredButton;
-static const Runtime::Registered<Runtime::Component(), FastBattleRewardItem> registeredItem;
-
 void FastBattleButton::describe(Runtime::Fields& fields) {
     fields.ref("Title", Title);
     fields.ref("MoneyIcon", MoneyIcon);
@@ -67,3 +64,6 @@ void FastBattleRewardItem::FadeIn(float seconds) {
 void FastBattleRewardItem::HideCells() { cellsPool->ReturnAll(); }
 
 }  // namespace Korvath::GUI::FastBattle
+
+template struct Runtime::Registered<Korvath::GUI::FastBattle::FastBattleButton>;
+template struct Runtime::Registered<Korvath::GUI::FastBattle::FastBattleRewardItem>;

@@ -19,8 +19,8 @@
 #include "gui/economy/IconsHelper.h"
 #include "gui/fastbattle/FastBattleCells.h"
 #include "gui/fastbattle/FastBattleOffer.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
@@ -46,8 +46,6 @@ using ::Korvath::Utils::LocalizationHelper::Localize;
 using Services::FastBattle::FastBattleService;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), FastBattlePopup> registered;
-
 // Price and loot belong to the request: they are booked seconds after its answer.
 struct FastBattlePopup::Battle {
     FastBattleOffer offer;
@@ -56,15 +54,13 @@ struct FastBattlePopup::Battle {
     Shared<Generated::Korvath::Messages::Structures::UserProfileStructure> knownProfile;
 };
 
-static Model::UserProfile& Profile() { return *GameRegister::Get<Model::UserProfile>(); }
-static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 static const auto& ServersProfile() { return GameRegister::Get<Dao::UserProfileDao>()->LastSyncStruct(); }
 
 // The player's last one.
 static int32_t FinishedChapter() {
-    const int32_t current = Profile().GetCurrentChapter();
+    const int32_t current = player().GetCurrentChapter();
     const auto* chapter = GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(current);
-    return chapter && Profile().GetChapterProgress() >= chapter->stages ? current : current - 1;
+    return chapter && player().GetChapterProgress() >= chapter->stages ? current : current - 1;
 }
 
 void FastBattlePopup::describe(Runtime::Fields& fields) {
@@ -84,7 +80,7 @@ void FastBattlePopup::onCreated() {
 }
 
 void FastBattlePopup::Show() {
-    if (!FastBattleService::IsFastBattleAllowed(Profile())) return;
+    if (!FastBattleService::IsFastBattleAllowed(player())) return;
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     Refresh();
@@ -98,7 +94,7 @@ void FastBattlePopup::Hide() {
 }
 
 void FastBattlePopup::Refresh() {
-    if (!FastBattleService::IsFastBattleAllowed(Profile())) return;
+    if (!FastBattleService::IsFastBattleAllowed(player())) return;
     chapterNumForFastBattle = FinishedChapter();
     const std::string number = std::to_string(chapterNumForFastBattle);
     chapterNameText->setText(Runtime::replaceAll(Localize("Chapter"), "{count}", number) + ": " +
@@ -114,8 +110,8 @@ void FastBattlePopup::Refresh() {
 std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
     const auto* params = GameRegister::Get<FastBattleService>()->GetFastBattleByChapter(chapterNumForFastBattle);
     const auto offers =
-        params ? FastBattleOffers::Of(params->priceSet, Profile().GetEnergy(),
-                                      Bank::GetMoneyFromProfile(Profile(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
+        params ? FastBattleOffers::Of(params->priceSet, player().GetEnergy(),
+                                      Bank::GetMoneyFromProfile(player(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
                : std::nullopt;
     if (!offers && std::exchange(unpricedChapter, chapterNumForFastBattle) != chapterNumForFastBattle)
         Runtime::Console::error(Runtime::format("Chapter {0} can't be swept: its fast battle has no price in energy.",
@@ -133,7 +129,7 @@ void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer&
 
 void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
     ClearRows();
-    const auto missing = Bank::GetMissingMoneyTypeInProfile(Profile(), offer.AsPrice());
+    const auto missing = Bank::GetMissingMoneyTypeInProfile(player(), offer.AsPrice());
     if (missing == WithdrawKindEnum::NONE) return Send(offer);
     BankMessage::OfferToBuy(missing);
     if (missing != WithdrawKindEnum::ENERGY) Hide();
@@ -142,7 +138,7 @@ void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
 
 void FastBattlePopup::Send(const FastBattleOffer& offer) {
     const auto request = makeShared<Generated::Korvath::Messages::Client::FastBattleRequest>();
-    request->heroId = Profile().GetCurrentHeroId();
+    request->heroId = player().GetCurrentHeroId();
     request->amount = offer.battles;
     request->chapterNumber = chapterNumForFastBattle;
     request->withdrawKind = offer.kind;
@@ -172,7 +168,7 @@ void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::
                          {this, [this, battle, i] { ShowLoot(battle->loots[i]); }});
     const float shown = static_cast<float>(battle->loots.size()) * REWARD_ITEM_SHOW_DELAY;
     const auto sendCoinsHome = [] {
-        if (Menu().IsShowed()) Menu().topMenu->TweenCoinsFromCenter({});
+        if (menu().IsShowed()) menu().topMenu->TweenCoinsFromCenter({});
         Runtime::Audio::play("CoinsFinal");
     };
     Wait::ForSeconds(shown, {this, sendCoinsHome});
@@ -217,3 +213,5 @@ void FastBattlePopup::ClearRows() {
 }
 
 }  // namespace Korvath::GUI::FastBattle
+
+template struct Runtime::Registered<Korvath::GUI::FastBattle::FastBattlePopup>;

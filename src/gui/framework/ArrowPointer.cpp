@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), ArrowPointer> registered;
-
 namespace {
 
 constexpr int Y = 1;
@@ -75,3 +73,5 @@ void ArrowPointer::onLateFrame() {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::ArrowPointer>;

@@ -9,8 +9,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), CoveredScene> registered;
-
 void CoveredScene::describe(Runtime::Fields& fields) {
     fields.ref("scene", scene);
     fields.ref("covers", covers);
@@ -29,3 +27,5 @@ bool CoveredScene::IsCovered() const {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::CoveredScene>;

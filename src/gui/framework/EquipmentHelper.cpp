@@ -9,7 +9,7 @@
 
 namespace Korvath::GUI::Utils {
 
-bool EquipmentHelper::IsUpdateAvailable(Common::CurrencyType currency, int32_t itemLevel) {
+bool EquipmentHelper::IsUpdateAvailable(::Korvath::Common::CurrencyType currency, int32_t itemLevel) {
     auto* resources = GameRegister::Get<Resources::ResourceManager>();
     const auto* profile = GameRegister::Get<Model::UserProfile>();
     const auto& item = resources->GetCurrencyResource(currency);

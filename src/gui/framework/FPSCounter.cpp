@@ -10,8 +10,6 @@
 
 namespace Quorvane::Gui {
 
-static const Runtime::Registered<Runtime::Component(), FPSCounter> registered;
-
 constexpr float PERIOD = 0.5f;
 
 void FPSCounter::onEnabled() { text = object().get<Runtime::Text>(); }
@@ -26,3 +24,5 @@ void FPSCounter::onFrame() {
 }
 
 }  // namespace Quorvane::Gui
+
+template struct Runtime::Registered<Quorvane::Gui::FPSCounter>;

@@ -5,8 +5,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), GuiCloseByClickingOutside> registered;
-
 void GuiCloseByClickingOutside::describe(Runtime::Fields& fields) {
     fields.ref("guiObject", guiObject);
     fields.value("donNotClose", donNotClose);
@@ -17,3 +15,5 @@ void GuiCloseByClickingOutside::onPointerClick(Runtime::Pointer&) {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::GuiCloseByClickingOutside>;

@@ -7,8 +7,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), Hint> registered;
-
 void Hint::describe(Runtime::Fields& fields) {
     fields.ref("title", title);
     fields.ref("desc", desc);
@@ -23,3 +21,5 @@ void Hint::ShowHint(std::string_view name, std::string_view description) {
 void Hint::HideHint() { object().setActive(false); }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::Hint>;

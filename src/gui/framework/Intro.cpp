@@ -8,8 +8,6 @@
 
 namespace Korvath::GUI::Intro {
 
-static const Runtime::Registered<Runtime::Component(), IntroBehaviour> registered;
-
 constexpr float FILL_TIME = 90;  // longer than any start takes
 
 void IntroBehaviour::describe(Runtime::Fields& fields) {
@@ -41,3 +39,5 @@ void Intro::Hide() {
 }
 
 }  // namespace Korvath::GUI::Intro
+
+template struct Runtime::Registered<Korvath::GUI::Intro::IntroBehaviour>;

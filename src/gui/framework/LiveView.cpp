@@ -14,8 +14,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), LiveView> registered;
-
 void LiveView::describe(Runtime::Fields& fields) {
     fields.ref("stage", stage);
     fields.ref("camera", camera);
@@ -46,3 +44,5 @@ bool LiveView::IsOnScreen() const {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::LiveView>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI {
 
-static const Runtime::Registered<Runtime::Component(), LoadingScreen> registered;
-
 void LoadingScreen::describe(Runtime::Fields& fields) {
     fields.ref("progressbar", progressbar);
     fields.value("defaultProgressWidth", defaultProgressWidth);
@@ -31,3 +29,5 @@ void LoadingScreen::Progress(float progress) {
 }
 
 }  // namespace Korvath::GUI
+
+template struct Runtime::Registered<Korvath::GUI::LoadingScreen>;

@@ -15,8 +15,6 @@
 
 namespace Korvath::GUI::Popup {
 
-static const Runtime::Registered<Runtime::Component(), MessageBoxBehaviour> registered;
-
 namespace {
 
 using Quorvane::Common::Actions::DelayedCall;
@@ -125,3 +123,5 @@ void MessageBoxBehaviour::onDisabled() {
 }
 
 }  // namespace Korvath::GUI::Popup
+
+template struct Runtime::Registered<Korvath::GUI::Popup::MessageBoxBehaviour>;

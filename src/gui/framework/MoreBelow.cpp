@@ -9,8 +9,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), MoreBelow> registered;
-
 constexpr float FULL = 60;  // so much below makes it as dark as it gets
 
 void MoreBelow::describe(Runtime::Fields& fields) {
@@ -24,3 +22,5 @@ void MoreBelow::onLateFrame() {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::MoreBelow>;

@@ -14,8 +14,6 @@ namespace Korvath::GUI::Common {
 using Runtime::Pointer;
 using Runtime::ScrollArea;
 
-static const Runtime::Registered<Runtime::Component(), NestedScrollRect> registered;
-
 void NestedScrollRect::onStarted() {
     ScrollArea::onStarted();
     if (const Runtime::SceneObject* tabs = Runtime::Scene::findTagged("ScreenMenuScrollView"))
@@ -86,3 +84,5 @@ void NestedScrollRect::onDragEnd(Pointer& pointer) {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::NestedScrollRect>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), NotificationLabel> registered;
-
 void NotificationLabel::describe(Runtime::Fields& fields) {
     fields.ref("labelText", labelText);
     fields.ref("bubble", bubble);
@@ -56,3 +54,5 @@ void NotificationLabel::ShowShirtOnRedBubble(bool value) { Show(Shown::Shirt, RE
 void NotificationLabel::SetActive(bool value) { object().setActive(value); }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::NotificationLabel>;

@@ -6,8 +6,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), OffBoundsObjectDisabler> registered;
-
 void OffBoundsObjectDisabler::describe(Runtime::Fields& fields) {
     fields.ref("bounds", bounds);
     fields.ref("body", body);
@@ -38,3 +36,5 @@ void OffBoundsObjectDisabler::CheckVisibility() {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::OffBoundsObjectDisabler>;

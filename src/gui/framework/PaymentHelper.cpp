@@ -17,9 +17,9 @@
 
 namespace Korvath::GUI::Utils {
 
-using Common::CurrencyCategory;
-using Common::CurrencyType;
-using Common::ResourceRarity;
+using ::Korvath::Common::CurrencyCategory;
+using ::Korvath::Common::CurrencyType;
+using ::Korvath::Common::ResourceRarity;
 using Resources::Payments::PaymentType;
 using Runtime::parseEnum;
 using RewardParam = PaymentHelper::PaymentResource::RewardParam;

@@ -14,8 +14,6 @@
 
 namespace Korvath::GUI::Popup {
 
-static const Runtime::Registered<Runtime::Component(), PopupMessageBehaviour> registered;
-
 namespace {
 
 constexpr float START = 170;  // above the middle of the screen
@@ -93,3 +91,5 @@ Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, floa
 }
 
 }  // namespace Korvath::GUI::Popup
+
+template struct Runtime::Registered<Korvath::GUI::Popup::PopupMessageBehaviour>;

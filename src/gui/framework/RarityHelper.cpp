@@ -9,7 +9,7 @@ namespace Korvath::GUI::Utils {
 
 using Runtime::Localisation::translate;
 
-std::string RarityHelper::Localize(Common::ResourceRarity rarity) {
+std::string RarityHelper::Localize(::Korvath::Common::ResourceRarity rarity) {
     return translate(Runtime::toLower(Runtime::nameOf(rarity)));
 }
 
@@ -27,7 +27,7 @@ std::string RarityHelper::ReplaceByColoredBoldText(std::string_view msg, std::st
     return Runtime::replaceAll(msg, sourceText, Colored("<b>" + shown + "</b>", color));
 }
 
-std::string RarityHelper::TranslateWithColoredRarity(Common::ResourceRarity rarity, std::string_view msgKey,
+std::string RarityHelper::TranslateWithColoredRarity(::Korvath::Common::ResourceRarity rarity, std::string_view msgKey,
                                                      int32_t size) {
     return ReplaceByColoredBoldText(translate(msgKey), "{" + std::string(Runtime::nameOf(rarity)) + "}",
                                     Localize(rarity), GetTextColor(rarity), size);

@@ -5,8 +5,6 @@
 #include "runtime/scene/SceneObject.h"
 #include "services/GameSettings.h"
 
-static const Runtime::Registered<Runtime::Component(), ScaleByResolution> registered;
-
 void ScaleByResolution::onStarted() {
     using Korvath::Settings::GameSettings;
     const auto ratio = [](int height, int width) { return static_cast<float>(height) / static_cast<float>(width); };
@@ -16,3 +14,5 @@ void ScaleByResolution::onStarted() {
     const Runtime::Vector3 scale = object().localScale();
     object().setLocalScale({scale.x * design / screen, scale.y * design / screen, scale.z});
 }
+
+template struct Runtime::Registered<ScaleByResolution>;

@@ -7,8 +7,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), ScrolledColumn> registered;
-
 void ScrolledColumn::describe(Runtime::Fields& fields) {
     Column::describe(fields);
     fields.value("maxHeight", maxHeight);
@@ -20,3 +18,5 @@ Runtime::Vector2 ScrolledColumn::measure(const std::vector<Cell>& cells) const {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::ScrolledColumn>;

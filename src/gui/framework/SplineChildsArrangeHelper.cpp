@@ -8,8 +8,6 @@
 
 namespace Korvath::GUI::Utils {
 
-static const Runtime::Registered<Runtime::Component(), SplineChildsArrangeHelper> registered;
-
 void SplineChildsArrangeHelper::describe(Runtime::Fields& fields) {
     fields.ref("spline", spline);
     fields.ref("childs", childs);
@@ -25,3 +23,5 @@ void SplineChildsArrangeHelper::Arrange() {
 }
 
 }  // namespace Korvath::GUI::Utils
+
+template struct Runtime::Registered<Korvath::GUI::Utils::SplineChildsArrangeHelper>;

@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI::Popup {
 
-static const Runtime::Registered<Runtime::Component(), Toast> registered;
-
 constexpr Runtime::Vector2 MARGIN{72, 16};
 
 void Toast::describe(Runtime::Fields& fields) {
@@ -40,3 +38,5 @@ void Toast::Vanish() {
 void Toast::DropPlate() { Runtime::fadeTo(*plate, 0, 0.3f).unscaled().play(); }
 
 }  // namespace Korvath::GUI::Popup
+
+template struct Runtime::Registered<Korvath::GUI::Popup::Toast>;

@@ -22,8 +22,6 @@ namespace Korvath::GUI::Equipment {
 using Network::Controllers::FuseEquipmentController;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), DisassemblePopup> registered;
-
 void DisassemblePopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("resourceCell", resourceCell);
@@ -74,3 +72,5 @@ void DisassemblePopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::DisassemblePopup>;

@@ -12,7 +12,7 @@
 #include "features/economy/BankMessage.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseResultWindow.h"
 #include "gui/items/ItemCard.h"
@@ -38,8 +38,6 @@ using Network::Controllers::FuseEquipmentController;
 using Runtime::Vector3;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), FuseEquipmentMenu> registered;
-
 constexpr float FLIGHT = 0.25f;  // seconds from the list to a slot, or back
 constexpr float PALE = 0.55f;    // the fuse button with nothing to fuse
 
@@ -53,7 +51,6 @@ struct FuseEquipmentMenu::Listing {
 namespace {
 
 FuseEquipmentController& controller() { return *GameRegister::Get<FuseEquipmentController>(); }
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 // What can be fused, then by slot and family; the best of each first.
 auto OrderOf(const ResourceCell& cell) {
@@ -334,3 +331,5 @@ void FuseEquipmentMenu::OnFused(const FusingResult& result, const std::vector<in
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::FuseEquipmentMenu>;

@@ -10,8 +10,8 @@
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/FusedItemFeatureCell.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemLines.h"
@@ -25,7 +25,6 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -37,17 +36,11 @@ using Runtime::Localisation::translate;
 using Utils::RarityHelper;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), FuseResultWindow> registered;
-static const Runtime::Registered<Runtime::Component(), FusedItemAttributeCell> registeredAttribute;
-
 namespace {
 
 constexpr float ROWS_TOP = 60;       // room above the rows for the item's cell
 constexpr float ATTRIBUTE_GAP = 10;  // above each attribute
 constexpr float CELL_ABOVE_ROWS = 100;
-
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
 // What may grow from one rarity to the next.
 template <class Kind>
@@ -296,3 +289,6 @@ void FuseResultWindow::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::FuseResultWindow>;
+template struct Runtime::Registered<Korvath::GUI::Equipment::FusedItemAttributeCell>;

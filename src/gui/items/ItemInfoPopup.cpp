@@ -14,8 +14,6 @@ namespace Korvath::GUI::Equipment {
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), ItemInfoPopup> registered;
-
 void ItemInfoPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     card.describe(fields);
@@ -51,3 +49,5 @@ void ItemInfoPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::ItemInfoPopup>;

@@ -20,8 +20,6 @@ namespace Korvath::GUI::Equipment {
 using Resources::Items::ItemPropertyResource;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), ItemPropertiesPopup> registered;
-
 namespace {
 
 // "25-80, and why": whatever stands behind the comma is for designers. Empty without a range.
@@ -69,3 +67,5 @@ void ItemPropertiesPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::ItemPropertiesPopup>;

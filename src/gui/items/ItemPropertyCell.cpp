@@ -29,8 +29,6 @@ using Network::Controllers::EquipmentController;
 using Resources::ResourceManager;
 using Runtime::Vector3;
 
-static const Runtime::Registered<Runtime::Component(), ItemPropertyCell> registered;
-
 namespace {
 
 int32_t OwnedRunes() {
@@ -137,3 +135,5 @@ void ItemPropertyCell::UpdateItem(const EquipmentItem& item) {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::ItemPropertyCell>;

@@ -19,6 +19,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/PopupMessage.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/DisassemblePopup.h"
 #include "gui/items/ItemPropertiesPopup.h"
@@ -51,15 +52,10 @@ using Runtime::Localisation::translate;
 using Utils::RarityHelper;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), ItemSpecificationMenu> registered;
-
 constexpr float SCROLLS_WIDTH = 800;  // beside their icon
 
 namespace {
 
-Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
-ResourceManager& resources() { return *GameRegister::Get<ResourceManager>(); }
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 EquipmentController& changes() { return *GameRegister::Get<EquipmentController>(); }
 
 }  // namespace
@@ -127,7 +123,7 @@ void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
     if (!next || kind.resourceToUpgrade == CurrencyType::INDEFINITE) return;
     const auto& scroll = resources().GetCurrencyResource(kind.resourceToUpgrade);
     if (!scroll.IsKnown()) return;
-    const int32_t owned = profile().GetScrollsCount(kind.resourceToUpgrade);
+    const int32_t owned = player().GetScrollsCount(kind.resourceToUpgrade);
     scrollIcon->setPicture(scroll.icon);
     scrollPrice->setText(Runtime::format(owned < next->scrolls ? "{0}: <color=#FF4A4A>{1}</color>/{2}" : "{0}: {1}/{2}",
                                          translate(scroll.nameKey), owned, next->scrolls));
@@ -153,7 +149,7 @@ bool ItemSpecificationMenu::IsUpgradeAvailable(const CurrencyResource& kind, int
 
 void ItemSpecificationMenu::InitEquipBtn(const CurrencyResource& kind) {
     equipButtonText->setText(translate(itemRef->IsEquipped() ? "Unequip" : "Equip"));
-    const auto* hero = profile().GetHeroResource();
+    const auto* hero = player().GetHeroResource();
     equipBtn->setInteractable(hero && kind.CanEquip(hero->id));
     equipBtn->setHandler({this, &ItemSpecificationMenu::OnEquipClick});
 }
@@ -193,7 +189,7 @@ void ItemSpecificationMenu::onDisassemble() {
 void ItemSpecificationMenu::OnUpgradeClick() {
     const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
     if (IsAnimating() || !next) return;
-    const int32_t missing = next->coins - profile().GetCoins();
+    const int32_t missing = next->coins - player().GetCoins();
     if (missing > 0) {
         const auto bought = [this, coins = next->coins, asked = itemRef->Clone()](bool success) {
             if (Shows(*asked)) success ? UpgradeItem(coins) : Hide();
@@ -272,3 +268,5 @@ void ItemSpecificationMenu::OnItemUpdate(const Shared<EquipmentItem>& item) {
 }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::ItemSpecificationMenu>;

@@ -8,8 +8,8 @@
 #include "features/run/UserProgressController.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSlotsPanel.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/NotificationLabel.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
@@ -24,16 +24,12 @@
 
 namespace Korvath::GUI::Main {
 
-static const Runtime::Registered<Runtime::Component(), BottomMenu> registered;
-
 using Common::NotificationLabel;
 
 namespace {
 
 constexpr int X = 0;
 constexpr float SLIDE = 0.1f;
-
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 bool IsBig(const Runtime::Rectangle& button) { return button.object().name().find("Big") != std::string::npos; }
 
@@ -190,3 +186,5 @@ void BottomMenu::FollowFinger() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::BottomMenu>;

@@ -12,8 +12,6 @@
 
 namespace Korvath::GUI::ChapterSelection {
 
-static const Runtime::Registered<Runtime::Component(), ChapterIslands> registered;
-
 constexpr int WIDTH = 860, HEIGHT = 774;  // of the pictures
 constexpr int ENOUGH = 3;
 
@@ -47,3 +45,5 @@ void ChapterIslands::onFrame() {
 }
 
 }  // namespace Korvath::GUI::ChapterSelection
+
+template struct Runtime::Registered<Korvath::GUI::ChapterSelection::ChapterIslands>;

@@ -7,7 +7,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/ChapterIslands.h"
 #include "gui/menu/MainMenu.h"
@@ -32,16 +32,11 @@ using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), ChapterZoneCell> registeredCell;
-static const Runtime::Registered<Runtime::Component(), ChapterSelectionWindow> registered;
-
 namespace {
 
 constexpr float HALF_CARD = 330;
 constexpr float ASIDE = 640, ASIDE_Y = 110, ASIDE_SCALE = 0.7f;
 constexpr float HEADER_TIME = 0.2f;
-
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 }  // namespace
 
@@ -209,3 +204,6 @@ void ChapterSelectionWindow::OnSelectionChange(Runtime::SceneObject*) {
 }
 
 }  // namespace Korvath::GUI::ChapterSelection
+
+template struct Runtime::Registered<Korvath::GUI::ChapterSelection::ChapterZoneCell>;
+template struct Runtime::Registered<Korvath::GUI::ChapterSelection::ChapterSelectionWindow>;

@@ -12,8 +12,6 @@
 
 namespace Korvath::GUI::Main {
 
-static const Runtime::Registered<Runtime::Component(), ChapterWorlds> registered;
-
 void ChapterWorlds::describe(Runtime::Fields& fields) {
     fields.ref("chapters", chapters);
     fields.ref("heroes", heroes);
@@ -38,3 +36,5 @@ void ChapterWorlds::ShowHero() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::ChapterWorlds>;

@@ -21,8 +21,6 @@ namespace Korvath::GUI::Main {
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), CoinsPurchaseBox> registered;
-
 static int32_t PriceOf(int32_t coins) {
     return GameRegister::Get<Bank::ProductReceivingService>()->GetCoinExchangePrice(coins);
 }
@@ -79,3 +77,5 @@ void CoinsPurchaseBox::Close() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::CoinsPurchaseBox>;

@@ -29,8 +29,6 @@ namespace Korvath::GUI::Main {
 using Network::Controllers::EnergyController;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), EnergyPurchaseBox> registered;
-
 void EnergyPurchaseBox::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("buyEnergyAttemptsText", buyEnergyAttemptsText);
@@ -104,3 +102,5 @@ void EnergyPurchaseBox::Close() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::EnergyPurchaseBox>;

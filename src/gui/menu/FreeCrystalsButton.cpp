@@ -19,8 +19,6 @@
 
 namespace Korvath::GUI::Main {
 
-static const Runtime::Registered<Runtime::Component(), FreeCrystalsButton> registered;
-
 void FreeCrystalsButton::describe(Runtime::Fields& fields) {
     fields.ref("Icon", Icon);
     fields.call("OnClick", &FreeCrystalsButton::OnClick);
@@ -49,3 +47,5 @@ void FreeCrystalsButton::onSuccesAdsWatch() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::FreeCrystalsButton>;

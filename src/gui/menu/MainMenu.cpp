@@ -60,8 +60,6 @@ namespace Korvath::GUI {
 
 using Main::MainMenuTab;
 
-static const Runtime::Registered<Runtime::Component(), MainMenu> registered;
-
 namespace {
 
 // A screen in front of the tabs goes when another one is wanted, also when it is only just opening.
@@ -288,3 +286,5 @@ Common::ArrowPointer& MainMenu::GetArrowPointer() {
 }
 
 }  // namespace Korvath::GUI
+
+template struct Runtime::Registered<Korvath::GUI::MainMenu>;

@@ -13,8 +13,6 @@
 
 namespace Korvath::GUI::Main {
 
-static const Runtime::Registered<Runtime::Component(), MainMenuTabBtn> registered;
-
 void MainMenuTab::describe(Runtime::Fields& fields) {
     fields.value("Type", Type);
     fields.ref("disabler", disabler);
@@ -50,3 +48,5 @@ void MainMenuTabBtn::SetEnable(bool enable) {
 void MainMenuTabBtn::OnClick() { Quorvane::Common::Actions::DelayedCall(onClick, *this); }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::MainMenuTabBtn>;

@@ -25,6 +25,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingScreen.h"
 #include "gui/framework/NotificationLabel.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/ChapterWorlds.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -65,10 +66,6 @@ using Runtime::format;
 using Runtime::Localisation::translate;
 using Settings::GameSettings;
 namespace Preferences = Runtime::Preferences;
-
-static const Runtime::Registered<Runtime::Component(), MapMenu> registered;
-
-static MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 static bool IsServerReachable() { return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable(); }
 
@@ -356,3 +353,5 @@ void MapMenu::InitRateAppRewardButton() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::MapMenu>;

@@ -9,8 +9,6 @@
 
 using Korvath::Network::NetworkMonitor;
 
-static const Runtime::Registered<Runtime::Component(), NetworkIndicator> registered;
-
 namespace {
 
 void show(Runtime::Graphic& icon, Runtime::ClipAnimation& animation, bool on) {
@@ -48,3 +46,5 @@ void NetworkIndicator::ShowStatus(Status status) {
     show(*yellowIcon, *yellowIconAnim, status == Status::PERIODIC_PROBLEM);
     if (background) background->setEnabled(status != Status::NORMAL);
 }
+
+template struct Runtime::Registered<NetworkIndicator>;

@@ -19,8 +19,6 @@ using Quorvane::Common::Actions::DelayedCall;
 using Resources::ResourceManager;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), NewChapterUnblockedWindow> registered;
-
 void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("chapterIcon", chapterIcon);
@@ -67,3 +65,5 @@ void NewChapterUnblockedWindow::Hide() {
 }
 
 }  // namespace Korvath::GUI::ChapterSelection
+
+template struct Runtime::Registered<Korvath::GUI::ChapterSelection::NewChapterUnblockedWindow>;

@@ -11,8 +11,6 @@ namespace Korvath::GUI::Main {
 
 using Services::RateApplicationService;
 
-static const Runtime::Registered<Runtime::Component(), RateAppRewardButton> registered;
-
 void RateAppRewardButton::describe(Runtime::Fields& fields) { fields.call("OnClick", &RateAppRewardButton::OnClick); }
 
 void RateAppRewardButton::SetVisible(bool value) {
@@ -25,3 +23,5 @@ void RateAppRewardButton::OnClick() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::RateAppRewardButton>;

@@ -14,8 +14,6 @@ namespace Korvath::GUI::Main {
 using Services::RateApplicationService;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), RateApplicationPopup> registered;
-
 void RateApplicationPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("getCrystalsObject", getCrystalsObject);
@@ -52,3 +50,5 @@ void RateApplicationPopup::RateClick() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::RateApplicationPopup>;

@@ -33,8 +33,6 @@ namespace Preferences = Runtime::Preferences;
 using Runtime::Application::setting;
 using Settings::GameSettings;
 
-static const Runtime::Registered<Runtime::Component(), SettingsMenu> registered;
-
 namespace {
 
 constexpr const char *SOUND = "SoundSettings", *MUSIC = "MusicSettings", *LANGUAGE = "Language";
@@ -234,3 +232,5 @@ void SettingsMenu::OpenPrivacyPolicy() {
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::SettingsMenu>;

@@ -10,7 +10,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/RestoreEnergyService.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
@@ -29,14 +29,10 @@ namespace Korvath::GUI::Main {
 
 using Settings::GameSettings;
 
-static const Runtime::Registered<Runtime::Component(), TopMenu> registered;
-
 namespace {
 
 constexpr int Y = 1;
 constexpr float INFORMER_START = -32, INFORMER_END = -132, INFORMER_TIME = 0.5f;
-
-MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 void SetBar(const Runtime::Ref<Runtime::Image>& bar, float share, float full) {
     bar->rectangle().setSize({std::clamp(share, 0.0f, 1.0f) * full, bar->rectangle().height()});
@@ -133,7 +129,7 @@ void TopMenu::EnableBtns(bool enable) {
 
 // In a run the bar may be borrowed, but leads nowhere.
 void TopMenu::OnBtnClick(const Runtime::Ref<Runtime::Button>& button, Runtime::Action<> then) {
-    if (!Menu().IsShowed()) return;
+    if (!menu().IsShowed()) return;
     EnableBtns(false);
     Runtime::killTweens(button->object());
     Runtime::punchScale(button->object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f})
@@ -146,20 +142,20 @@ void TopMenu::OnBtnClick(const Runtime::Ref<Runtime::Button>& button, Runtime::A
 }
 
 void TopMenu::OnEnergyBtnClick() {
-    OnBtnClick(energyBtn, [] { Menu().energyPurchaseBox->Show(); });
+    OnBtnClick(energyBtn, [] { menu().energyPurchaseBox->Show(); });
 }
 
 void TopMenu::OnCoinsBtnClick() {
     OnBtnClick(coinsBtn, [] {
-        Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
-        Menu().bankMenu->ScrollToCoins();
+        menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+        menu().bankMenu->ScrollToCoins();
     });
 }
 
 void TopMenu::OnCreditsBtnClick() {
     OnBtnClick(creditsBtn, [] {
-        Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
-        Menu().bankMenu->ScrollToCrystals();
+        menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+        menu().bankMenu->ScrollToCrystals();
     });
 }
 
@@ -218,3 +214,5 @@ Runtime::Action<> TopMenu::GetTweensFromCenter(bool hasCreditsAward, bool hasCoi
 }
 
 }  // namespace Korvath::GUI::Main
+
+template struct Runtime::Registered<Korvath::GUI::Main::TopMenu>;

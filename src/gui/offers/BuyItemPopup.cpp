@@ -11,6 +11,7 @@
 #include "features/economy/Prices.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/ResourceCell.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Awards.h"
@@ -23,17 +24,12 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Common {
 
 using Generated::Korvath::Common::AwardKindEnum;
 using ::Korvath::Utils::LocalizationHelper::Localize;
 using Utils::WindowTweenType;
-
-static const Runtime::Registered<Runtime::Component(), BuyItemPopup> registered;
-
-static Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
 void BuyItemPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -134,3 +130,5 @@ void BuyItemPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::BuyItemPopup>;

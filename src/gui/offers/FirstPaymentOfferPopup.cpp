@@ -6,10 +6,10 @@
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/ConcurrentPopupCollisionController.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/Asking.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PaymentHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -34,11 +34,7 @@ using Network::Controllers::ConcurrentPopupCollisionController;
 using Resources::Payments::PaymentResource;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), FirstPaymentOfferPopup> registered;
-
 namespace {
-
-MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 int32_t Now() {
     return static_cast<int32_t>(GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime());
@@ -78,7 +74,7 @@ void FirstPaymentOfferPopup::InitByNotify(const Shared<Offer>& offer) {
         Runtime::Console::error("The reward for the first payment can't be read: " + offer->paymentParams);
         return RemoveOffer();
     }
-    Menu().mapMenu->InitFirstPaymentOfferButton(offer->isActive);
+    menu().mapMenu->InitFirstPaymentOfferButton(offer->isActive);
     resource = ProductOf(*offer);
     awards = *rewards;
     NoteAvailable(true);
@@ -91,7 +87,7 @@ void FirstPaymentOfferPopup::InitByNotify(const Shared<Offer>& offer) {
 
 void FirstPaymentOfferPopup::RemoveOffer() {
     firsPaymentRewardOffer = nullptr;
-    Menu().mapMenu->HideFirstPaymentOfferButton();
+    menu().mapMenu->HideFirstPaymentOfferButton();
     NoteAvailable(false);
 }
 
@@ -109,7 +105,7 @@ bool FirstPaymentOfferPopup::MayShowByItself() {
     const bool may =
         (last == 0 || Now() - last > period) && Preferences::whole(IS_FIRST_PAYMENT_REWARD_AVAILABLE) > 0 &&
         !GameRegister::Get<Popup::MessageBox>()->IsShowed() &&
-        GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && !isWasShown && Menu().IsShowed();
+        GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && !isWasShown && menu().IsShowed();
     if (may) showSource = ON_START_SOURCE;
     return may;
 }
@@ -147,14 +143,16 @@ void FirstPaymentOfferPopup::Take() {
 
 void FirstPaymentOfferPopup::OnTaken(const PurchaseResponse& response) {
     Hide();
-    Menu().mapMenu->HideFirstPaymentOfferButton();
-    Menu().bankMenu->ShowAward(resource, response.awards, {}, WithdrawKindEnum::NONE);
+    menu().mapMenu->HideFirstPaymentOfferButton();
+    menu().bankMenu->ShowAward(resource, response.awards, {}, WithdrawKindEnum::NONE);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response.awards);
 }
 
 void FirstPaymentOfferPopup::GoToShop() {
     Hide();
-    Menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+    menu().GoToScreen(MainMenuScreenIndex::BANK, false);
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::FirstPaymentOfferPopup>;

@@ -4,8 +4,8 @@
 
 #include "common/Actions.h"
 #include "data/ServerTimeSynchronization.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/RarityHelper.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
@@ -23,10 +23,6 @@ namespace Korvath::GUI::Common {
 
 using Quorvane::Common::Actions::DelayedCall;
 using Settings::GameSettings;
-
-static const Runtime::Registered<Runtime::Component(), PremiumSubscriptionsPopup> registered;
-
-static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 
 void PremiumSubscriptionsPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -57,7 +53,7 @@ void PremiumSubscriptionsPopup::ShowAfterWelcomePopup(Runtime::Action<> callback
 }
 
 void PremiumSubscriptionsPopup::ShowAfterTutorialIfNecessary() {
-    if (!Menu().IsShowed() || !GameSettings::EarlySubscriptionOffer ||
+    if (!menu().IsShowed() || !GameSettings::EarlySubscriptionOffer ||
         !GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable())
         return;
     const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
@@ -75,7 +71,9 @@ void PremiumSubscriptionsPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, Utils::WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
 }
 
-void PremiumSubscriptionsPopup::OpenTermsOfUse() { Menu().settingsMenu->OpenTermsOfUse(); }
-void PremiumSubscriptionsPopup::OpenPrivacyPolicy() { Menu().settingsMenu->OpenPrivacyPolicy(); }
+void PremiumSubscriptionsPopup::OpenTermsOfUse() { menu().settingsMenu->OpenTermsOfUse(); }
+void PremiumSubscriptionsPopup::OpenPrivacyPolicy() { menu().settingsMenu->OpenPrivacyPolicy(); }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::PremiumSubscriptionsPopup>;

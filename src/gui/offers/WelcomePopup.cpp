@@ -6,7 +6,7 @@
 #include "common/LocalizationHelper.h"
 #include "features/economy/TutorialController.h"
 #include "features/run/SavePointService.h"
-#include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
@@ -24,10 +24,6 @@ namespace Korvath::GUI::Common {
 namespace Preferences = Runtime::Preferences;
 using ::Korvath::Utils::LocalizationHelper::Localize;
 
-static const Runtime::Registered<Runtime::Component(), WelcomePopup> registered;
-
-static MainMenu& Menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-
 void WelcomePopup::describe(Runtime::Fields& fields) {
     fields.ref("welcomeContainer", welcomeContainer);
     fields.ref("complianceContainer", complianceContainer);
@@ -42,14 +38,14 @@ void WelcomePopup::describe(Runtime::Fields& fields) {
 bool WelcomePopup::IsNecessary() {
     return GameRegister::Get<Services::SavePointService>()->IsEmpty() &&
            Settings::GameSettings::ShowPrivacyAndPremiumOnStart && Preferences::whole(WELCOME_POPUP_IS_SHOWED) < 1 &&
-           Menu().IsShowed() &&
+           menu().IsShowed() &&
            !GameRegister::Get<Network::Controllers::TutorialController>()->IsTutorialSessionComplete();
 }
 
 void WelcomePopup::ShowOnStartIfNecessary(Runtime::Action<> callback) {
     if (!IsNecessary()) return Quorvane::Common::Actions::DelayedCall(callback);
     ShowPremium();
-    Menu().premiumSubscriptionsPopup->ShowAfterWelcomePopup(std::move(callback));
+    menu().premiumSubscriptionsPopup->ShowAfterWelcomePopup(std::move(callback));
     object().setActive(true);
     Preferences::set(WELCOME_POPUP_IS_SHOWED, 1);
     Preferences::save();
@@ -76,10 +72,12 @@ void WelcomePopup::ShowCompliance() {
 
 void WelcomePopup::Agree() {
     object().setActive(false);
-    Menu().premiumSubscriptionsPopup->RunHeldCallback();
+    menu().premiumSubscriptionsPopup->RunHeldCallback();
 }
 
-void WelcomePopup::OpenTermsOfUse() { Menu().settingsMenu->OpenTermsOfUse(); }
-void WelcomePopup::OpenPrivacyPolicy() { Menu().settingsMenu->OpenPrivacyPolicy(); }
+void WelcomePopup::OpenTermsOfUse() { menu().settingsMenu->OpenTermsOfUse(); }
+void WelcomePopup::OpenPrivacyPolicy() { menu().settingsMenu->OpenPrivacyPolicy(); }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::WelcomePopup>;

@@ -18,8 +18,6 @@ namespace Korvath::GUI::ChapterReward {
 using ChapterSelection::ChapterIslands;
 using Runtime::mix;
 
-static const Runtime::Registered<Runtime::Component(), ChapterCell> registered;
-
 constexpr float OUT_OF_VIEW = 1900;  // in the widest window
 constexpr float ASIDE = 640, ASIDE_Y = -110, ASIDE_SCALE = 0.7f, ASIDE_SHADE = 0.8f;
 
@@ -58,3 +56,5 @@ void ChapterCell::onLateFrame() {
 }
 
 }  // namespace Korvath::GUI::ChapterReward
+
+template struct Runtime::Registered<Korvath::GUI::ChapterReward::ChapterCell>;

@@ -12,6 +12,7 @@
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -37,13 +38,10 @@ using Services::Boosters::BoosterService;
 using Services::Boosters::DisableAdsBooster;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), ChapterRewardWindow> registered;
-
 namespace {
 
 constexpr int MOST_TO_COME = 2;  // milestones beyond those that are reached
 
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
 StageRewardController& controller() { return *GameRegister::Get<StageRewardController>(); }
 
 }  // namespace
@@ -197,3 +195,5 @@ void ChapterRewardWindow::Hide() {
 }
 
 }  // namespace Korvath::GUI::ChapterReward
+
+template struct Runtime::Registered<Korvath::GUI::ChapterReward::ChapterRewardWindow>;

@@ -18,8 +18,6 @@ namespace Korvath::GUI::Common {
 using Services::ProfileEventService;
 using Settings::GameSettings;
 
-static const Runtime::Registered<Runtime::Component(), GdprPopup> registered;
-
 void GdprPopup::describe(Runtime::Fields& fields) {
     fields.ref("links", links);
     fields.call("Accept", &GdprPopup::Accept);
@@ -57,3 +55,5 @@ void GdprPopup::OpenTermsOfUse() { GameRegister::Get<AppMenu>()->mainMenu->setti
 void GdprPopup::OpenPrivacyPolicy() { GameRegister::Get<AppMenu>()->mainMenu->settingsMenu->OpenPrivacyPolicy(); }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::GdprPopup>;

@@ -22,8 +22,6 @@
 
 namespace Korvath::GUI::Inbox {
 
-static const Runtime::Registered<Runtime::Component(), InboxLetterCell> registered;
-
 namespace {
 
 constexpr size_t SHOWN_UNITS = 50;  // of a letter's text
@@ -115,3 +113,5 @@ void InboxLetterCell::OnClick() {
 }
 
 }  // namespace Korvath::GUI::Inbox
+
+template struct Runtime::Registered<Korvath::GUI::Inbox::InboxLetterCell>;

@@ -13,8 +13,6 @@ namespace Korvath::GUI::Inbox {
 
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), InboxLetterPopup> registered;
-
 void InboxLetterPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("title", title);
@@ -52,3 +50,5 @@ void InboxLetterPopup::Hide() {
 }
 
 }  // namespace Korvath::GUI::Inbox
+
+template struct Runtime::Registered<Korvath::GUI::Inbox::InboxLetterPopup>;

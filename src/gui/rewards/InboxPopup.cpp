@@ -17,8 +17,6 @@ namespace Korvath::GUI::Inbox {
 using Network::Controllers::InboxController;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), InboxPopup> registered;
-
 static InboxController& controller() { return *GameRegister::Get<InboxController>(); }
 
 void InboxPopup::describe(Runtime::Fields& fields) {
@@ -72,3 +70,5 @@ void InboxPopup::CollectAllRewards() { controller().CollectReward(InboxControlle
 void InboxPopup::ReadAll() { controller().MarkAsRead(InboxController::ALL_LETTERS); }
 
 }  // namespace Korvath::GUI::Inbox
+
+template struct Runtime::Registered<Korvath::GUI::Inbox::InboxPopup>;

@@ -14,6 +14,7 @@
 #include "features/rewards/TimeRewardController.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "platform/AdvertisingBehaviour.h"
@@ -36,15 +37,12 @@ using Runtime::format;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), TimeRewardPopup> registered;
-
 namespace {
 
 constexpr float FIRST_UPDATE = 0.5f, NEXT_UPDATE = 1;
 
 TimeRewardController& controller() { return *GameRegister::Get<TimeRewardController>(); }
 Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
-const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
 
 }  // namespace
 
@@ -88,7 +86,7 @@ void TimeRewardPopup::UpdateMenu() {
     state = controller().GetState();
     totalPlaytime->setText(TimeFromReward());
     const auto* scene =
-        GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(profile().GetCurrentChapter());
+        GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(player().GetCurrentChapter());
     coinsIncome->setText(format("+{0}/{1}", scene ? scene->coinsPerMinute : 0, translate("MinutesShort")));
     itemsIncome->setText(translate("Random"));
     takeButton->setInteractable(HasAwards());
@@ -112,7 +110,7 @@ int32_t TimeRewardPopup::ShowAwards() const {
 }
 
 void TimeRewardPopup::ShowBonus(int32_t coins) {
-    const auto bonus = Rewards::IdleBonusOf(coins, profile().GetCurrentChapter());
+    const auto bonus = Rewards::IdleBonusOf(coins, player().GetCurrentChapter());
     bonusCreditsPrice = bonus.creditsPrice;
     creditsButtonDescription->setText(translate("Coins") + " x2");
     adsButtonDescription->setText(format("{0} +{1}", translate("Coins"), bonus.videoCoins));
@@ -154,7 +152,7 @@ void TimeRewardPopup::OnTakeClick() {
 
 void TimeRewardPopup::OnCreditsClick() {
     if (!HasAwards()) return;
-    if (profile().GetCredits() < bonusCreditsPrice) return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
+    if (player().GetCredits() < bonusCreditsPrice) return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
     controller().TakeReward(WithdrawKindEnum::CREDITS,
                             {this, [this, credits = bonusCreditsPrice] { OnSuccessTakeRewardByCredits(credits); }});
     adsButton->setInteractable(false);
@@ -178,3 +176,5 @@ void TimeRewardPopup::OnAdsClick() {
 void TimeRewardPopup::OnSuccessAdsWatch() { controller().TakeReward(WithdrawKindEnum::ADVERTISING, {}); }
 
 }  // namespace Korvath::GUI::Equipment
+
+template struct Runtime::Registered<Korvath::GUI::Equipment::TimeRewardPopup>;

@@ -19,8 +19,6 @@ namespace Korvath::GUI::Talents {
 
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), TalentCell> registered;
-
 static const Resources::TalentResource* ResourceOf(TalentCell::TalentType type) {
     return GameRegister::Get<Resources::ResourceManager>()->GetTalentResource(type);
 }
@@ -79,3 +77,5 @@ void TalentCell::HideHint() {
 void TalentCell::ShowSelectionFrame(bool value) { selectionFrame->object().setActive(value); }
 
 }  // namespace Korvath::GUI::Talents
+
+template struct Runtime::Registered<Korvath::GUI::Talents::TalentCell>;

@@ -26,8 +26,6 @@ using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
-static const Runtime::Registered<Runtime::Component(), TalentUpgradeWindow> registered;
-
 namespace {
 
 constexpr int Y = 1;
@@ -114,3 +112,5 @@ void TalentUpgradeWindow::Hide() {
 }
 
 }  // namespace Korvath::GUI::Talents
+
+template struct Runtime::Registered<Korvath::GUI::Talents::TalentUpgradeWindow>;

@@ -9,6 +9,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/Shortcuts.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
@@ -34,8 +35,6 @@ using Resources::TalentLevelResource;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 
-static const Runtime::Registered<Runtime::Component(), TalentsMenu> registered;
-
 namespace {
 
 using ::Korvath::Common::TalentType;
@@ -60,11 +59,8 @@ constexpr std::array<Talent, 12> TALENTS{{{TalentType::AGILITY, "agility"},
 constexpr float BETWEEN = 0.25f;  // seconds from one stone to the next
 constexpr float SHAKE_TIME = 0.2f, PUNCH_TIME = 2;
 
-MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
-const Model::UserProfile& profile() { return *GameRegister::Get<Model::UserProfile>(); }
-
 const TalentLevelResource* NextUpgrade() {
-    return GameRegister::Get<Resources::ResourceManager>()->GetTalentLevelResource(profile().GetTalentUpgrade() + 1);
+    return GameRegister::Get<Resources::ResourceManager>()->GetTalentLevelResource(player().GetTalentUpgrade() + 1);
 }
 
 std::string WithCount(const char* term, int32_t count) {
@@ -94,19 +90,19 @@ void TalentsMenu::ReInit() {
     };
     cancelHintBtn->setHandler({this, cancelHint});
     for (size_t i = 0; i < TALENTS.size(); ++i) InitTalent(TALENTS[i].type, *cells[i]);
-    upgradedText->setText(WithCount("Upgraded", profile().GetTalentUpgrade()));
+    upgradedText->setText(WithCount("Upgraded", player().GetTalentUpgrade()));
     ShowNextUpgrade();
     HideAllHints();
     menu().bottomMenu->UpdateTalentCellNotificationCounter();
 }
 
 void TalentsMenu::InitTalent(TalentType type, TalentCell& cell) {
-    cell.SetLevel(this, type, profile().GetTalentLevelByType(type));
+    cell.SetLevel(this, type, player().GetTalentLevelByType(type));
 }
 
 void TalentsMenu::ShowNextUpgrade() {
     const auto* next = NextUpgrade();
-    const bool levelReached = next && profile().GetLevel() >= next->levelCap;
+    const bool levelReached = next && player().GetLevel() >= next->levelCap;
     buttonPanel->setActive(levelReached);
     reachLevelText->object().setActive(!levelReached);
     if (next) priceText->setText(std::to_string(next->price));
@@ -120,7 +116,7 @@ void TalentsMenu::HideAllHints() {
 
 bool TalentsMenu::IsTalentsReadyForUpgrade() const {
     const auto* next = NextUpgrade();
-    return next && profile().GetLevel() >= next->levelCap && profile().GetCoins() > next->price;
+    return next && player().GetLevel() >= next->levelCap && player().GetCoins() > next->price;
 }
 
 void TalentsMenu::OnUpgradeBtnClicked() {
@@ -129,7 +125,7 @@ void TalentsMenu::OnUpgradeBtnClicked() {
 }
 
 void TalentsMenu::Buy(const TalentLevelResource& next) {
-    const int32_t lack = next.price - profile().GetCoins();
+    const int32_t lack = next.price - player().GetCoins();
     if (lack <= 0) return StartGeneration(next);
     const auto goOn = [this, &next](bool bought) {
         if (bought) StartGeneration(next);
@@ -209,3 +205,5 @@ void TalentsMenu::Unblock() {
 }
 
 }  // namespace Korvath::GUI::Talents
+
+template struct Runtime::Registered<Korvath::GUI::Talents::TalentsMenu>;

@@ -35,9 +35,9 @@ std::string offsetText(int64_t offset) {
 }
 
 // Reads a date's text from the left; a piece that doesn't fit makes the whole text invalid.
-class Reader {
+class DateReader {
 public:
-    explicit Reader(std::string_view text) : rest(text) {}
+    explicit DateReader(std::string_view text) : rest(text) {}
 
     bool valid = true;
 
@@ -150,7 +150,7 @@ std::string Date::text(std::string_view pattern) const {
 std::string Date::iso() const { return toLocal().text("yyyy-MM-ddTHH:mm:ss.fffffffzzz"); }
 
 std::optional<Date> Date::parse(std::string_view text) {
-    Reader in(trim(text));
+    DateReader in(trim(text));
     const int year = in.number(4, 4);
     in.need('-');
     const int month = in.number(1, 2);

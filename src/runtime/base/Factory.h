@@ -11,8 +11,9 @@
 
 namespace Runtime {
 
-// Classes that data names. Beside each class stands one line:
-//   static const Runtime::Registered<Skill(SkillContext&), FireballSkill> registered;
+// Classes that data names. A base says how its classes are made: using ByName = Skill(SkillContext&);
+// Each class has a line of its own at the end of its source file, outside of all namespaces:
+//   template struct Runtime::Registered<Korvath::Battle::FireballSkill>;
 template <class Signature>
 class Factory;
 
@@ -35,6 +36,10 @@ public:
     }
 
     static void add(const std::string& name, Maker maker) { makers()[name] = std::move(maker); }
+    template <class T>
+    static void add() {
+        add(typeName<T>(), [](Args... args) { return std::make_unique<T>(std::forward<Args>(args)...); });
+    }
 
 private:
     static std::unordered_map<std::string, Maker>& makers() {
@@ -43,15 +48,12 @@ private:
     }
 };
 
-template <class Signature, class T>
-struct Registered;
+template <class T>
+struct Registered {  // write: template struct Runtime::Registered<Full::Name>; at the end, outside of all namespaces
+    Registered() = delete;
 
-template <class Base, class... Args, class T>
-struct Registered<Base(Args...), T> {
-    Registered() {
-        Factory<Base(Args...)>::add(typeName<T>(),
-                                    [](Args... args) { return std::make_unique<T>(std::forward<Args>(args)...); });
-    }
+private:
+    static inline const bool known = (Factory<typename T::ByName>::template add<T>(), true);
 };
 
 }  // namespace Runtime

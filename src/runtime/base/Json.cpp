@@ -12,7 +12,7 @@ namespace Runtime {
 
 namespace {
 
-constexpr size_t DEEPEST = 500;  // texts come from outside; deeper ones could exhaust the stack
+constexpr size_t DEEPEST_JSON = 500;  // texts come from outside; deeper ones could exhaust the stack
 
 // Builds a value from the parser's events.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
@@ -64,8 +64,8 @@ private:
         return true;
     }
     bool open(Value value) {
-        if (open_.size() == DEEPEST)
-            throw FormatError("JSON nested deeper than " + std::to_string(DEEPEST) + " levels.");
+        if (open_.size() == DEEPEST_JSON)
+            throw FormatError("JSON nested deeper than " + std::to_string(DEEPEST_JSON) + " levels.");
         open_.push_back({std::move(value), {}});
         return true;
     }

@@ -10,11 +10,11 @@ namespace Runtime {
 
 namespace {
 
-constexpr int DEEPEST = 500;  // texts come from outside; deeper ones could exhaust the stack
+constexpr int DEEPEST_XML = 500;  // texts come from outside; deeper ones could exhaust the stack
 
-class Reader {
+class XmlReader {
 public:
-    explicit Reader(std::string_view text) : text(text) {}
+    explicit XmlReader(std::string_view text) : text(text) {}
 
     // Elements come in the order of the text, so the count goes on from the last.
     int lineAt(std::ptrdiff_t offset) {
@@ -27,7 +27,7 @@ public:
     }
 
     XmlElement element(const pugi::xml_node& node, int depth = 1) {
-        if (depth > DEEPEST) throw FormatError("XML nested deeper than " + std::to_string(DEEPEST) + " levels.");
+        if (depth > DEEPEST_XML) throw FormatError("XML nested deeper than " + std::to_string(DEEPEST_XML) + " levels.");
         XmlElement result{.name = node.name(), .line = lineAt(node.offset_debug())};
         result.column = static_cast<int>(at - lineStart) + 1;
         for (const auto& attribute : node.attributes())
@@ -59,7 +59,7 @@ void append(pugi::xml_node parent, const XmlElement& element) {
 XmlElement parseXml(std::string_view text) {
     pugi::xml_document document;
     const auto outcome = document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
-    Reader reader(text);
+    XmlReader reader(text);
     if (!outcome)
         throw FormatError("Malformed XML at line " + std::to_string(reader.lineAt(outcome.offset)) + ": " +
                           outcome.description() + ".");

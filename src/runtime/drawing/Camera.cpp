@@ -13,8 +13,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Camera> registered;
-
 // The active, enabled ones. They are asked for each frame and for each health bar, so nobody searches the scene.
 std::vector<Camera*>& looking() {
     static std::vector<Camera*> cameras;
@@ -116,3 +114,5 @@ void Camera::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Camera>;

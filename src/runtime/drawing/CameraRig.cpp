@@ -5,8 +5,6 @@
 
 namespace Runtime {
 
-static const Registered<Component(), CameraRig> registered;
-
 void CameraRig::addTarget(SceneObject& object, Vector2 influence, Vector2 offset) {
     targets.push_back({object, influence, offset});
 }
@@ -27,3 +25,5 @@ void CameraRig::onLateFrame() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::CameraRig>;

@@ -5,12 +5,6 @@
 #include "runtime/scene/SceneObject.h"
 
 namespace Runtime {
-namespace {
-
-const Registered<Component(), Light> registered;
-
-}  // namespace
-
 Vector3 Light::direction() const { return object().forward(); }
 
 void Light::describe(Fields& fields) {
@@ -20,3 +14,5 @@ void Light::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Light>;

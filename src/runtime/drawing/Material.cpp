@@ -18,7 +18,7 @@ Materials& materials() {
     static Materials all;
     return all;
 }
-const OnClear forget([] { materials().clear(); });
+const OnClear forgetMaterials([] { materials().clear(); });
 
 Material readRow(std::string_view line) {
     const auto cells = split(line, '\t');

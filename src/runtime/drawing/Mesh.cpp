@@ -15,7 +15,7 @@ std::map<std::string, Mesh, std::less<>>& meshes() {
     static std::map<std::string, Mesh, std::less<>> all;
     return all;
 }
-const OnClear forget([] { meshes().clear(); });
+const OnClear forgetMeshes([] { meshes().clear(); });
 
 Mesh make(const std::string& name) {
     if (Solid::indexOf(name) >= 0) return {.name = name, .parts = {{.solid = name}}, .materials = {"stone"}};

@@ -10,8 +10,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), MeshCombiner> registered;
-
 // Draws the sources whose own renderers are off.
 class CombinedMesh final : public SkinnedMesh {
 public:
@@ -81,3 +79,5 @@ void MeshCombiner::apply() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::MeshCombiner>;

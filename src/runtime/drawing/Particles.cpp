@@ -19,7 +19,6 @@ namespace {
 
 constexpr size_t MOST_SPOTS = 200;
 
-const Registered<Component(), Particles> registered;
 std::vector<Particles*> enabledParticles;
 
 }  // namespace
@@ -161,3 +160,5 @@ void Particles::onDisabled() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Particles>;

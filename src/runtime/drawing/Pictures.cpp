@@ -23,9 +23,9 @@ struct Known {
 };
 
 Known known;
-const OnClear forget([] { known = {}; });
+const OnClear forgetPictures([] { known = {}; });
 
-std::unique_ptr<const Picture> open(std::string_view path) {
+std::unique_ptr<const Picture> opened(std::string_view path) {
     const std::filesystem::path file = Resources::file(path, ENDINGS);
     if (file.empty()) return nullptr;
     try {
@@ -54,7 +54,7 @@ const Picture* Pictures::find(std::string_view path) {
     if (present != known.pictures.end()) return present->second.get();
     if (path.find('/') == std::string_view::npos)
         if (const std::string whole = pathOf(path); whole != path) return find(whole);
-    return known.pictures.emplace(path, open(path)).first->second.get();
+    return known.pictures.emplace(path, opened(path)).first->second.get();
 }
 
 std::vector<std::pair<std::string, const Picture*>> Pictures::in(std::string_view folder) {

@@ -9,6 +9,6 @@ Quality& Quality::current() {
     return quality;
 }
 
-static const OnClear forget([] { Quality::current() = {}; });
+static const OnClear forgetQuality([] { Quality::current() = {}; });
 
 }  // namespace Runtime

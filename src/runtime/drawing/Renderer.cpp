@@ -15,11 +15,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), MeshRenderer> registeredMesh;
-const Registered<Component(), PictureRenderer> registeredPicture;
-const Registered<Component(), WorldText> registeredText;
-const Registered<Component(), Line> registeredLine;
-
 constexpr std::string_view DEFAULT_MATERIAL = "stone";
 
 }  // namespace
@@ -149,3 +144,8 @@ void Line::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::MeshRenderer>;
+template struct Runtime::Registered<Runtime::PictureRenderer>;
+template struct Runtime::Registered<Runtime::WorldText>;
+template struct Runtime::Registered<Runtime::Line>;

@@ -7,12 +7,6 @@
 #include "runtime/scene/SceneObject.h"
 
 namespace Runtime {
-namespace {
-
-const Registered<Component(), SkinnedMesh> registered;
-
-}  // namespace
-
 std::string SkinnedMesh::material() const { return materials().empty() ? std::string() : materials()[0]; }
 
 const Mesh* SkinnedMesh::shape() const { return mesh.empty() ? nullptr : &Mesh::find(mesh); }
@@ -58,3 +52,5 @@ void SkinnedMesh::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::SkinnedMesh>;

@@ -17,10 +17,9 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Animator> registered;
 std::vector<Animator*> enabledAnimators;
 std::unordered_map<std::string, std::unique_ptr<const AnimatorPlan>> plans;
-const OnClear forget([] { plans.clear(); });
+const OnClear forgetPlans([] { plans.clear(); });
 
 std::vector<std::string>& parameterNames() {
     static std::vector<std::string> names;
@@ -215,3 +214,5 @@ void Animator::onDisabled() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Animator>;

@@ -46,7 +46,7 @@ void Clip::describe(Fields& fields) {
 
 namespace {
 std::unordered_map<std::string, std::unique_ptr<const Clip>> loaded;  // null for those that there aren't
-const OnClear forget([] { loaded.clear(); });
+const OnClear forgetClips([] { loaded.clear(); });
 }  // namespace
 
 const Clip* Clip::findIfAny(const std::string& name) {

@@ -10,7 +10,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), ClipAnimation> registered;
 std::vector<ClipAnimation*> enabledAnimations;
 
 }  // namespace
@@ -73,3 +72,5 @@ void ClipAnimation::onDisabled() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::ClipAnimation>;

@@ -8,9 +8,6 @@
 
 namespace Runtime {
 
-static const Registered<Component(), Spline> registered;
-static const Registered<Component(), SplineFollower> registeredFollower;
-
 namespace {
 
 constexpr int PIECES = 16;  // between two points
@@ -63,3 +60,6 @@ void SplineFollower::setPosition(float value) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Spline>;
+template struct Runtime::Registered<Runtime::SplineFollower>;

@@ -5,12 +5,6 @@
 #include "runtime/scene/Fields.h"
 
 namespace Runtime {
-namespace {
-
-const Registered<Component(), Body> registered;
-
-}  // namespace
-
 void Body::describe(Fields& fields) {
     fields.value("velocity", velocity);
     fields.value("gravity", gravity);
@@ -24,3 +18,5 @@ void Body::onEnabled() {
 void Body::onDisabled() { PhysicsWorld::instance().remove(*this); }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Body>;

@@ -11,10 +11,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), BoxCollider> registeredBox;
-const Registered<Component(), SphereCollider> registeredSphere;
-const Registered<Component(), CapsuleCollider> registeredCapsule;
-
 Vector3 absolute(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 
 }  // namespace
@@ -100,3 +96,7 @@ Prism CapsuleCollider::solid() const {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::BoxCollider>;
+template struct Runtime::Registered<Runtime::SphereCollider>;
+template struct Runtime::Registered<Runtime::CapsuleCollider>;

@@ -14,6 +14,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
+#include "runtime/physics/Floor.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/scene/World.h"
@@ -23,14 +24,10 @@ namespace {
 
 constexpr float CELL = 0.1f;
 constexpr float CELL_HEIGHT = 0.05f;
-constexpr float FLOOR = 0, BOTTOM = FLOOR - 1, TOP = FLOOR + 3;
-constexpr float CLEARANCE = 1e-3f;
+constexpr float BOTTOM = FLOOR - 1, TOP = FLOOR + 3;
 constexpr float NEAR = 0.5f;     // how far from the mesh the ends of a path may lie
 constexpr float ANYWHERE = 100;  // … and from how far a walker is pulled to it
 constexpr int MOST_POLYGONS = 256;
-
-const Registered<Component(), Walker> registeredWalker;
-const Registered<Component(), Obstacle> registeredObstacle;
 
 using Outline = std::vector<Vector3>;
 
@@ -446,7 +443,10 @@ void walkAll(float delta) {
 
 namespace {
 const OnPhase walkers(Phase::Walkers, [] { walkAll(Time::delta()); });
-const OnClear ground([] { Navigation::clear(); });
+const OnClear clearing([] { Navigation::clear(); });
 }  // namespace
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Walker>;
+template struct Runtime::Registered<Runtime::Obstacle>;

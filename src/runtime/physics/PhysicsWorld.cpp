@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "runtime/base/Time.h"
+#include "runtime/physics/Floor.h"
 #include "runtime/physics/SolidContact.h"
 #include "runtime/scene/Layers.h"
 #include "runtime/scene/Lifecycle.h"
@@ -13,8 +14,6 @@
 namespace Runtime {
 namespace {
 
-constexpr float FLOOR = 0;
-constexpr float CLEARANCE = 1e-3f;
 constexpr int MOST_PIECES = 64;
 constexpr float FARTHEST = 1e4f;  // an endless ray reaches as far
 constexpr int MOST_HITS = 16;     // of a body in one step

@@ -12,6 +12,8 @@ enum class Keep;
 // are set afterwards, and services may not exist yet.
 class Component : public Tracked {
 public:
+    using ByName = Component();
+
     Component();
 
     SceneObject& object() const {

@@ -32,9 +32,6 @@ constexpr float SOFTER = 2.5f;    // decibels by which one may differ from the n
 constexpr float MUSIC = 90 / 128.0f, MUSIC_BEHIND = 60 / 128.0f;  // while something loud is heard
 constexpr float LOUD = -17, LOUD_SECONDS = 0.35f, GLIDE = 14;
 
-const Registered<Component(), EffectsSwitch> registeredEffects;
-const Registered<Component(), MusicSwitch> registeredMusic;
-
 // What "sounds.json" tells of a sound or song, which was written together with it.
 struct Recorded {
     std::vector<std::filesystem::path> takes;
@@ -314,3 +311,6 @@ void MusicSwitch::onEnabled() { Player::instance().switchMusic(true); }
 void MusicSwitch::onDisabled() { Player::instance().switchMusic(false); }
 
 }  // namespace Runtime::Audio
+
+template struct Runtime::Registered<Runtime::Audio::EffectsSwitch>;
+template struct Runtime::Registered<Runtime::Audio::MusicSwitch>;

@@ -122,7 +122,7 @@ NoAnalyticsSdk analytics;
 NoAttributionSdk attribution("attribution");
 NoAttributionSdk attributionOfMaker("makerAttribution");
 
-const OnClear forget([] {
+const OnClear forgetSdk([] {
     answers.clear();
     social.ready = false;
     analytics.pushToken.clear();

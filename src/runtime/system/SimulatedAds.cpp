@@ -105,7 +105,7 @@ class SimulatedAds final : public NoAds {
 
 NoAds none;
 SimulatedAds simulated;
-const OnClear forget([] {
+const OnClear forgetAds([] {
     AdsSdk::card = nullptr;
     none.forgetListeners();
     simulated.forgetListeners();

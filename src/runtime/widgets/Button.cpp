@@ -9,9 +9,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Button> registeredButton;
-const Registered<Component(), Toggle> registeredToggle;
-
 constexpr float SINK_SECONDS = 0.08f;
 constexpr float SUNK_SCALE = 0.96f, SUNK_LIGHT = 0.88f;
 constexpr float CLOSED_ALPHA = 0.55f;
@@ -123,3 +120,6 @@ void Toggle::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Button>;
+template struct Runtime::Registered<Runtime::Toggle>;

@@ -16,9 +16,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Canvas> registeredCanvas;
-const Registered<Component(), CanvasGroup> registeredGroup;
-
 std::vector<Canvas*>& canvases() {
     static std::vector<Canvas*> all;
     return all;
@@ -152,3 +149,6 @@ const DisplayList& paintCanvases() {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Canvas>;
+template struct Runtime::Registered<Runtime::CanvasGroup>;

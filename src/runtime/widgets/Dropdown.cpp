@@ -15,8 +15,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Dropdown> registered;
-
 constexpr float MARGIN = 12;  // around the options, and from the edge of the screen
 
 Rectangle& make(const char* name, const Rectangle& parent, Vector2 low, Vector2 high) {
@@ -141,3 +139,5 @@ void Dropdown::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Dropdown>;

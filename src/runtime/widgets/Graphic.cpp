@@ -15,11 +15,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Image> registeredImage;
-const Registered<Component(), Text> registeredText;
-const Registered<Component(), Label> registeredLabel;
-const Registered<Component(), Bar> registeredBar;
-
 constexpr float SMALLEST_SHARE = 0.5f;  // of its size, to which a text shrinks that doesn't fit
 
 // The largest box with this width : height in the middle of another.
@@ -235,3 +230,8 @@ void Bar::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Image>;
+template struct Runtime::Registered<Runtime::Text>;
+template struct Runtime::Registered<Runtime::Label>;
+template struct Runtime::Registered<Runtime::Bar>;

@@ -8,8 +8,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Joystick> registered;
-
 constexpr float STILL = 1e-4f;  // of the whole way; less isn't a movement
 
 }  // namespace
@@ -104,3 +102,5 @@ void Joystick::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Joystick>;

@@ -12,11 +12,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), LayoutElement> registeredElement;
-const Registered<Component(), Row> registeredRow;
-const Registered<Component(), Column> registeredColumn;
-const Registered<Component(), Grid> registeredGrid;
-
 constexpr int MAX_ROUNDS = 10;      // layouts that wait for each other's sizes settle in two or three
 constexpr float SAME_SIZE = 0.01f;  // a rectangle keeps a size only as exactly as its anchors and offsets tell it
 
@@ -257,3 +252,8 @@ static const OnPhase layingOut(Phase::Layout, [] {
 });
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::LayoutElement>;
+template struct Runtime::Registered<Runtime::Row>;
+template struct Runtime::Registered<Runtime::Column>;
+template struct Runtime::Registered<Runtime::Grid>;

@@ -10,8 +10,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), Rectangle> registered;
-
 Vector2 flat(Vector3 v) { return {v.x, v.y}; }
 Vector2 mix(Vector2 a, Vector2 b, Vector2 factor) { return a + (b - a) * factor; }
 
@@ -143,3 +141,5 @@ void Rectangle::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::Rectangle>;

@@ -13,8 +13,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), RecyclingList> registered;
-
 template <class Call>
 void tell(const SceneObject& object, const Call& call) {
     for (Component* component : object.components())
@@ -99,3 +97,5 @@ void RecyclingList::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::RecyclingList>;

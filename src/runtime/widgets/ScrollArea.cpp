@@ -13,8 +13,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), ScrollArea> registered;
-
 constexpr float KEPT_SPEED = 0.1f;       // share of it after a second
 constexpr float RETURN_SECONDS = 0.07f;  // in which most of the way back from beyond the edge is made
 constexpr float SLOWEST = 12;            // units per second; below it the content rests
@@ -155,3 +153,5 @@ void ScrollArea::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::ScrollArea>;

@@ -15,8 +15,6 @@
 namespace Runtime {
 namespace {
 
-const Registered<Component(), SnappingView> registered;
-
 constexpr float FLING_SPEED = 500;  // units per second; faster fingers go on to the next element
 constexpr float EDGE_GIVE = 0.4f;   // share of the way that the ends follow the finger outwards
 
@@ -222,3 +220,5 @@ void SnappingView::describe(Fields& fields) {
 }
 
 }  // namespace Runtime
+
+template struct Runtime::Registered<Runtime::SnappingView>;

@@ -18,15 +18,6 @@ using std::make_shared;
 namespace {
 constexpr float PAUSE = 0.4f;
 
-template <class Fsm>
-using Known = Runtime::Registered<com::quorvane::ai::state::FsmByName, Fsm>;
-const Known<FsmChaser> chaser;
-const Known<FsmWander> wander;
-const Known<FsmChaoticWander> chaoticWander;
-const Known<FsmPeacefulWander> peacefulWander;
-const Known<FsmWanderChaser> wanderChaser;
-const Known<FsmWanderingShooter> wanderingShooter;
-const Known<FsmPetGuardian> petGuardian;
 }  // namespace
 
 void FsmChaser::InitFsm() {
@@ -105,3 +96,11 @@ void FsmPetGuardian::InitFsm() {
 }
 
 }  // namespace Korvath::Game::Ai
+
+template struct Runtime::Registered<Korvath::Game::Ai::FsmChaser>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmWander>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmChaoticWander>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmPeacefulWander>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmWanderChaser>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmWanderingShooter>;
+template struct Runtime::Registered<Korvath::Game::Ai::FsmPetGuardian>;

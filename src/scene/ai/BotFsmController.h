@@ -22,6 +22,7 @@ namespace com::quorvane::ai::state {
 // The mind of one creature. Each AI type builds its states in InitFsm and is registered beside its class.
 class BotFsmController : public engine3d::fsm::FsmController {
 public:
+    using ByName = FsmByName;
     using State = engine3d::fsm::State;
 
     void Init(Runtime::SceneObject& creatureObject);

@@ -8,6 +8,7 @@
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/Navigation.h"
+#include "scene/animation/Parameters.h"
 
 namespace Client::Animation {
 
@@ -16,12 +17,10 @@ using Runtime::Rotation;
 
 namespace {
 
-const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
 const int ATTACK_TYPE = Animator::parameter("AttackType"), ATTACK_STAGE = Animator::parameter("AttackStage");
 const int MOVE_FORTH = Animator::parameter("MoveForth"), MOVE_STRAFE = Animator::parameter("MoveStrafe");
 const int START_AIMING = Animator::parameter("StartAiming"), STOP_AIMING = Animator::parameter("StopAiming");
 const int ATTACK_TIME = Animator::parameter("AttackTime");
-const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
 // Quicker at first than an even turn.
 Rotation turned(Rotation from, Rotation to, float part) {

@@ -12,18 +12,13 @@
 #include "scene/Extenders.h"
 #include "scene/Navigation.h"
 #include "scene/Vfx.h"
+#include "scene/animation/Parameters.h"
 
 namespace Client::Animation {
 
 using Runtime::Animator;
 
-static const Runtime::Registered<Runtime::Component(), AiCreatureAnimationController> registered;
-
 namespace {
-
-const int SPEED = Animator::parameter("Speed");
-const int ATTACK = Animator::parameter("Attack"), STOP_ATTACK = Animator::parameter("StopAttack");
-const int DEATH = Animator::parameter("Death"), GET_HIT = Animator::parameter("GetHit");
 
 constexpr float FLIGHT_HEIGHT = 1;
 
@@ -138,3 +133,5 @@ void AiCreatureAnimationController::OnReset() {
 }
 
 }  // namespace Client::Animation
+
+template struct Runtime::Registered<Client::Animation::AiCreatureAnimationController>;

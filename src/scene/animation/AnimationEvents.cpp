@@ -3,9 +3,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 
-static const Runtime::Registered<Runtime::Component(), AnimationEventHandler> handler;
-static const Runtime::Registered<Runtime::Component(), ObjectToggle> toggle;
-
 void AnimationEventHandler::describe(Runtime::Fields& fields) {
     fields.call("PlayFirstSound", &AnimationEventHandler::PlayFirstSound);
     fields.call("PlaySecondSound", &AnimationEventHandler::PlaySecondSound);
@@ -24,3 +21,6 @@ void ObjectToggle::Disable() {
 void ObjectToggle::Enable() {
     if (target) target->setActive(true);
 }
+
+template struct Runtime::Registered<AnimationEventHandler>;
+template struct Runtime::Registered<ObjectToggle>;

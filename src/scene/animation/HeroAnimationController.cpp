@@ -13,16 +13,9 @@
 #include "scene/Navigation.h"
 #include "scene/animation/HeroEffectController.h"
 #include "scene/animation/HeroWeaponKeeper.h"
+#include "scene/animation/Parameters.h"
 
 namespace Client::Animation {
-
-static const Runtime::Registered<Runtime::Component(), HeroAnimationController> registered;
-
-namespace {
-
-const int SPEED = Runtime::Animator::parameter("Speed"), ATTACK = Runtime::Animator::parameter("Attack");
-
-}  // namespace
 
 void HeroAnimationController::Init(Runtime::SceneObject& unit, Engine::HeroBehaviour& view) {
     Init(unit);
@@ -134,3 +127,5 @@ void HeroAnimationController::onFrame() {
 }
 
 }  // namespace Client::Animation
+
+template struct Runtime::Registered<Client::Animation::HeroAnimationController>;

@@ -8,8 +8,6 @@
 
 namespace Korvath::Animation {
 
-static const Runtime::Registered<Runtime::Component(), HeroEffectController> registered;
-
 void AbilityEffect::describe(Runtime::Fields& fields) {
     fields.value("ability", ability);
     fields.ref("effect", effect);
@@ -46,3 +44,5 @@ void HeroEffectController::OnAbilityTaken(Model::Abilities::AbilityType ability)
 }
 
 }  // namespace Korvath::Animation
+
+template struct Runtime::Registered<Korvath::Animation::HeroEffectController>;

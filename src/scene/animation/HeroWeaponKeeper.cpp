@@ -9,8 +9,6 @@
 
 namespace Client::Animation {
 
-static const Runtime::Registered<Runtime::Component(), HeroWeaponKeeper> registered;
-
 void HeroWeaponKeeper::describe(Runtime::Fields& fields) {
     fields.optional("weapons", weapons);
     fields.value("selected", selected);
@@ -46,3 +44,5 @@ void HeroWeaponKeeper::SetWeaponMaterial(const std::string& name) {
 }
 
 }  // namespace Client::Animation
+
+template struct Runtime::Registered<Client::Animation::HeroWeaponKeeper>;

@@ -8,8 +8,6 @@
 
 namespace Korvath::Animation {
 
-static const Runtime::Registered<Runtime::Component(), MissileTrailKeeper> registered;
-
 void MissileTrailKeeper::describe(Runtime::Fields& fields) { fields.optional("trails", trails); }
 
 void MissileTrailKeeper::onStarted() {
@@ -40,3 +38,5 @@ void MissileTrailKeeper::Show(Runtime::SceneObject* trail) {
 }
 
 }  // namespace Korvath::Animation
+
+template struct Runtime::Registered<Korvath::Animation::MissileTrailKeeper>;

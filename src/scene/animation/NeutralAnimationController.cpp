@@ -7,8 +7,6 @@
 
 namespace Client::Animation {
 
-static const Runtime::Registered<Runtime::Component(), NeutralAnimationController> registered;
-
 void NeutralAnimationController::describe(Runtime::Fields& fields) {
     fields.value("spawnSound", spawnSound);
     fields.value("disappearSound", disappearSound);
@@ -28,3 +26,5 @@ void NeutralAnimationController::Dispose() {
 }
 
 }  // namespace Client::Animation
+
+template struct Runtime::Registered<Client::Animation::NeutralAnimationController>;

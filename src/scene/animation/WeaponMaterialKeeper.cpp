@@ -8,8 +8,6 @@
 
 namespace Korvath::Animation {
 
-static const Runtime::Registered<Runtime::Component(), WeaponMaterialKeeper> registered;
-
 void WeaponMaterialKeeper::describe(Runtime::Fields& fields) {
     fields.value("materials", materials);
     fields.ref("weapon", weapon);
@@ -27,3 +25,5 @@ void WeaponMaterialKeeper::SetMaterial() {
 }
 
 }  // namespace Korvath::Animation
+
+template struct Runtime::Registered<Korvath::Animation::WeaponMaterialKeeper>;

@@ -11,8 +11,6 @@
 
 namespace Korvath::GUI::Scene {
 
-static const Runtime::Registered<Runtime::Component(), CameraFit> registered;
-
 namespace {
 
 constexpr float LEAST_HEIGHT = 1.5f;  // of the width: a wide window shows land beside the arena, not less of it
@@ -43,3 +41,5 @@ void CameraFit::LiftView(float distance) {
 }
 
 }  // namespace Korvath::GUI::Scene
+
+template struct Runtime::Registered<Korvath::GUI::Scene::CameraFit>;

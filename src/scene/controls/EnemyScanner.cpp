@@ -18,9 +18,6 @@ namespace Korvath::Controls::Scan {
 using Runtime::SceneObject;
 using Runtime::Vector3;
 
-static const Runtime::Registered<Runtime::Component(), EnemyScanner> scanner;
-static const Runtime::Registered<Runtime::Component(), InteractionSelection> circle;
-
 ScanRecord::ScanRecord(SceneObject& object) : target(object) {
     staticInteractionPoint = GetInteractionPoint();
     if (const auto* capsule = object.get<Runtime::CapsuleCollider>()) radius = capsule->radius;
@@ -183,3 +180,6 @@ void EnemyScanner::RemoveSelection() {
 }
 
 }  // namespace Korvath::Controls::Scan
+
+template struct Runtime::Registered<Korvath::Controls::Scan::EnemyScanner>;
+template struct Runtime::Registered<Korvath::Controls::Scan::InteractionSelection>;

@@ -10,8 +10,6 @@
 
 namespace Client::Controls {
 
-static const Runtime::Registered<Runtime::Component(), GuiControls> registered;
-
 void GuiControls::onStarted() {
     stick = ::Korvath::GameRegister::Get<::Korvath::GUI::AppMenu>()->joystick;
     if (!stick) return Runtime::Console::warning("GuiControls: the joystick doesn't exist in the scene!");
@@ -52,3 +50,5 @@ float GuiControls::speedFactor(Runtime::Vector3 deflection) const {
 }
 
 }  // namespace Client::Controls
+
+template struct Runtime::Registered<Client::Controls::GuiControls>;

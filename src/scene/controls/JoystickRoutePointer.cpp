@@ -14,8 +14,6 @@ namespace Korvath::Controls {
 
 using Runtime::TouchPhase;
 
-static const Runtime::Registered<Runtime::Component(), JoystickRoutePointer> registered;
-
 void JoystickRoutePointer::describe(Runtime::Fields& fields) { fields.ref("pointer", pointer); }
 
 void JoystickRoutePointer::onStarted() {
@@ -42,3 +40,5 @@ void JoystickRoutePointer::TogglePointer(bool enable, TouchPhase phase) {
 }
 
 }  // namespace Korvath::Controls
+
+template struct Runtime::Registered<Korvath::Controls::JoystickRoutePointer>;

@@ -6,8 +6,6 @@
 
 namespace Client::Controls {
 
-static const Runtime::Registered<Runtime::Component(), KeyboardControls> registered;
-
 namespace {
 
 struct Way {
@@ -40,3 +38,5 @@ void KeyboardControls::onFrame() {
 }
 
 }  // namespace Client::Controls
+
+template struct Runtime::Registered<Client::Controls::KeyboardControls>;

@@ -14,8 +14,6 @@ namespace Korvath::Controls {
 
 using Runtime::Vector3;
 
-static const Runtime::Registered<Runtime::Component(), PlayerCamera> registered;
-
 void PlayerCamera::describe(Runtime::Fields& fields) {
     fields.value("offset", offset);
     fields.value("smoothing", smoothing);
@@ -73,3 +71,5 @@ void PlayerCamera::Follow() {
 }
 
 }  // namespace Korvath::Controls
+
+template struct Runtime::Registered<Korvath::Controls::PlayerCamera>;

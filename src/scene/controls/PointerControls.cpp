@@ -11,8 +11,6 @@
 
 namespace Client::Controls {
 
-static const Runtime::Registered<Runtime::Component(), PointerControls> registered;
-
 void PointerControls::describe(Runtime::Fields& fields) {
     fields.ref("ground", ground);
     fields.ref("localGame", localGame);
@@ -41,3 +39,5 @@ void PointerControls::OnPointerDown(Runtime::Vector3 point) { handler->OnMove(po
 void PointerControls::OnPointerUp() { handler->OnStop(); }
 
 }  // namespace Client::Controls
+
+template struct Runtime::Registered<Client::Controls::PointerControls>;

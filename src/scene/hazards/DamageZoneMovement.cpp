@@ -16,8 +16,6 @@ namespace Korvath::Game::Behaviours::Obstacles {
 
 using Runtime::Vector3;
 
-static const Runtime::Registered<Runtime::Component(), DamageZoneMovement> registered;
-
 namespace {
 
 constexpr float NearHero = 3;  // it wanders past him and comes back
@@ -86,3 +84,5 @@ void DamageZoneMovement::onStrike(Runtime::SceneObject& other, const Runtime::St
 }
 
 }  // namespace Korvath::Game::Behaviours::Obstacles
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::DamageZoneMovement>;

@@ -27,10 +27,6 @@ using Model::Damage::DamageElement;
 using Runtime::SceneObject;
 using Runtime::Time::gameTime;
 
-static const Runtime::Registered<Runtime::Component(), DamageZone> registered;
-static const Runtime::Registered<Runtime::Component(), SlowingDamageZone> registeredSlowing;
-static const Runtime::Registered<Runtime::Component(), DelayedDamageZone> registeredDelayed;
-
 namespace {
 
 constexpr int32_t BaseDamage = 125;
@@ -41,7 +37,7 @@ int32_t damageOf(float factor, int32_t base = BaseDamage) {
 
 // One that a level holds leaves its object there, harmless.
 void giveBack(Runtime::Component& zone) {
-    if (auto* pooled = zone.object().get<Utils::PooledObject>())
+    if (auto* pooled = zone.object().get<::Korvath::Utils::PooledObject>())
         pooled->Return();
     else
         zone.object().destroy(zone);
@@ -194,3 +190,7 @@ void DelayedDamageZone::ApplyDamage() {
 void DelayedDamageZone::ReturnObject() { giveBack(*this); }
 
 }  // namespace Korvath::Game::Behaviours::Obstacles
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::DamageZone>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::SlowingDamageZone>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::DelayedDamageZone>;

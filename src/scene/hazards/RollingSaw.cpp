@@ -6,10 +6,6 @@
 
 namespace Korvath::Game::Behaviours::Obstacles {
 
-static const Runtime::Registered<Runtime::Component(), RollingSaw> registered;
-static const Runtime::Registered<Runtime::Component(), HorizontalSaw> registeredHorizontal;
-static const Runtime::Registered<Runtime::Component(), VerticalSaw> registeredVertical;
-
 void RollingSaw::describe(Runtime::Fields& fields) {
     fields.ref("sawObject", sawObject);
     fields.value("targetMovement", targetMovement);
@@ -66,3 +62,7 @@ void VerticalSaw::Revert() {
 }
 
 }  // namespace Korvath::Game::Behaviours::Obstacles
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::RollingSaw>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::HorizontalSaw>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::VerticalSaw>;

@@ -13,9 +13,6 @@ namespace Korvath::Game::Behaviours::Obstacles {
 using Client::Engine::HeroBehaviour;
 using Client::Engine::Behaviours::AiCreatureBehaviour;
 
-static const Runtime::Registered<Runtime::Component(), Spikes> registered;
-static const Runtime::Registered<Runtime::Component(), CreatureKillZone> registeredKillZone;
-
 void Spikes::describe(Runtime::Fields& fields) { fields.value("damage", damage); }
 
 void Spikes::onTouch(Runtime::SceneObject& other) {
@@ -31,3 +28,6 @@ void CreatureKillZone::onTouch(Runtime::SceneObject& other) {
 }
 
 }  // namespace Korvath::Game::Behaviours::Obstacles
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::Spikes>;
+template struct Runtime::Registered<Korvath::Game::Behaviours::Obstacles::CreatureKillZone>;

@@ -11,8 +11,6 @@
 
 namespace Korvath::Common {
 
-static const Runtime::Registered<Runtime::Component(), CurrentHeroWeaponSelector> registered;
-
 void CurrentHeroWeaponSelector::describe(Runtime::Fields& fields) { fields.optional("weapons", weapons); }
 
 const Runtime::SceneObject* CurrentHeroWeaponSelector::CurrentWeapon() {
@@ -30,3 +28,5 @@ void CurrentHeroWeaponSelector::SelectCurrentWeapon() {
 }
 
 }  // namespace Korvath::Common
+
+template struct Runtime::Registered<Korvath::Common::CurrentHeroWeaponSelector>;

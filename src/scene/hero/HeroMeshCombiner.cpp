@@ -11,8 +11,6 @@
 namespace MeshStitcher = Quorvane::Utils::MeshStitcher;
 using Runtime::SceneObject;
 
-static const Runtime::Registered<Runtime::Component(), HeroMeshCombiner> registered;
-
 namespace {
 
 constexpr const char* WEAPON_BONE = "Rifle";
@@ -104,3 +102,5 @@ void HeroMeshCombiner::ClearParts() {
     for (const auto& part : parts)
         if (part) part->destroy();
 }
+
+template struct Runtime::Registered<HeroMeshCombiner>;

@@ -11,8 +11,6 @@ namespace Korvath::Baking {
 namespace MeshStitcher = Quorvane::Utils::MeshStitcher;
 using Runtime::SceneObject;
 
-static const Runtime::Registered<Runtime::Component(), KorvathMeshCombiner> registered;
-
 namespace {
 
 void enter(SceneObject& bone, MeshStitcher::MeshStitcherData& bones) {
@@ -69,3 +67,5 @@ void KorvathMeshCombiner::ClearParts() {
 }
 
 }  // namespace Korvath::Baking
+
+template struct Runtime::Registered<Korvath::Baking::KorvathMeshCombiner>;

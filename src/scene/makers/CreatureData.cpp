@@ -5,8 +5,8 @@
 
 namespace Korvath::Game::Behaviours {
 
-static const Runtime::Registered<Runtime::Component(), CreatureData> registered;
-
 void CreatureData::describe(Runtime::Fields& fields) { fields.value("id", id); }
 
 }  // namespace Korvath::Game::Behaviours
+
+template struct Runtime::Registered<Korvath::Game::Behaviours::CreatureData>;

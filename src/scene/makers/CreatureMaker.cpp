@@ -49,7 +49,7 @@ void showPlain(const SceneObject& object) {
 }
 
 void takeAway(SceneObject& object) {
-    if (auto* pooled = object.get<Utils::PooledObject>())
+    if (auto* pooled = object.get<::Korvath::Utils::PooledObject>())
         pooled->Return();
     else
         object.destroy();

@@ -21,7 +21,7 @@ void showAgain(SceneObject& piece) {
 SceneObject& take(MeshMaker::MeshPool& pool, const Local::GameRandomizer::MeshRecord& record) {
     if (!pool.HasPoolEx(record.poolKey)) return Runtime::copy(*record.piece.sceneTemplate);
     SceneObject& piece = *pool.GetObjectEx(record.poolKey);
-    piece.get<Utils::PooledObject>()->OnReturn.add(showAgain);
+    piece.get<::Korvath::Utils::PooledObject>()->OnReturn.add(showAgain);
     return piece;
 }
 

@@ -49,8 +49,6 @@ using Runtime::Vector3;
 using Utils::Extenders;
 namespace Damage = ::Korvath::Model::Damage;
 
-static const Runtime::Registered<Runtime::Component(), MissileBehaviour> registered;
-
 namespace {
 
 constexpr float LifetimeAllowance = 0.1f;
@@ -268,3 +266,5 @@ void MissileBehaviour::Reset(SceneObject&) {
 }
 
 }  // namespace Client::Engine
+
+template struct Runtime::Registered<Client::Engine::MissileBehaviour>;

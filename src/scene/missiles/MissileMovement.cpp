@@ -23,17 +23,6 @@ using Config::Cfg;
 using Runtime::Vector3;
 namespace Random = Runtime::Random;
 
-namespace {
-
-// Those that definitions name.
-using MovementByName = MissileMovement(MissileBehaviour&);
-using Movements = Runtime::Factory<MovementByName>;
-const Runtime::Registered<MovementByName, WaveMissileMovement> wave;
-const Runtime::Registered<MovementByName, HomingMovement> homing;
-const Runtime::Registered<MovementByName, CircleMissileMovement> circle;
-
-}  // namespace
-
 AbstractMissileMovement::AbstractMissileMovement(MissileBehaviour& bhvr) : bhvr(bhvr), missile(*bhvr.missile) {}
 
 Vector3 AbstractMissileMovement::GetMissileVelocity() const {
@@ -137,9 +126,14 @@ std::unique_ptr<MissileMovement> MissileMovementFactory::MakeSimpleMovement(Miss
 
 std::unique_ptr<MissileMovement> MissileMovementFactory::MakeCustomMovement(MissileBehaviour& bhvr) {
     const std::string& type = bhvr.missile->def->movementType;
-    if (const auto* make = Movements::find("Korvath.Game.Movement." + type)) return (*make)(bhvr);
+    if (const auto* make = Runtime::Factory<MissileMovement::ByName>::find("Korvath.Game.Movement." + type))
+        return (*make)(bhvr);
     bhvr.ReturnObject();
     throw Runtime::ArgumentError("Invalid missile movement type " + type);
 }
 
 }  // namespace Korvath::Game::Movement
+
+template struct Runtime::Registered<Korvath::Game::Movement::WaveMissileMovement>;
+template struct Runtime::Registered<Korvath::Game::Movement::HomingMovement>;
+template struct Runtime::Registered<Korvath::Game::Movement::CircleMissileMovement>;

@@ -17,6 +17,8 @@ namespace Korvath::Game::Movement {
 // How a missile flies over the ground; its height is its view's matter.
 class MissileMovement {
 public:
+    using ByName = MissileMovement(::Client::Engine::MissileBehaviour&);
+
     virtual ~MissileMovement() = default;
     virtual void UpdateVelocity() = 0;  // its agent's direction has changed
     virtual void Update(float dTime) = 0;

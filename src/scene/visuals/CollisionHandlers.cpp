@@ -21,10 +21,6 @@ using Model::Damage::DamageElement;
 using Model::Damage::DamagePatterns;
 using Model::Damage::DamageType;
 
-static const Runtime::Registered<Runtime::Component(), MissileShield> shield;
-static const Runtime::Registered<Runtime::Component(), EffectOnCollision> effect;
-static const Runtime::Registered<Runtime::Component(), ShockOnCollision> shock;
-
 namespace {
 
 void hit(Drund::Agents::AiCreature& creature, int32_t damage, DamageElement element, Drund::Agents::Creature* source) {
@@ -79,3 +75,7 @@ void ShockOnCollision::HandleCollision(Drund::Agents::AiCreature& creature) {
 }
 
 }  // namespace Korvath::Game::Scene::Effects
+
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::MissileShield>;
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::EffectOnCollision>;
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::ShockOnCollision>;

@@ -8,9 +8,6 @@
 
 namespace Korvath::Game::Scene::Effects {
 
-static const Runtime::Registered<Runtime::Component(), CreatureEffects> objects;
-static const Runtime::Registered<Runtime::Component(), CreatureMaterialByEffect> materials;
-
 namespace {
 
 template <class Pair>
@@ -52,3 +49,6 @@ void CreatureMaterialByEffect::ToggleMaterial(CreatureEffectType type) {
 }
 
 }  // namespace Korvath::Game::Scene::Effects
+
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::CreatureEffects>;
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::CreatureMaterialByEffect>;

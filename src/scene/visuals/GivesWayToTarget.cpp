@@ -12,8 +12,6 @@
 
 namespace Korvath::Game::Scene::Effects {
 
-static const Runtime::Registered<Runtime::Component(), GivesWayToTarget> registered;
-
 void GivesWayToTarget::describe(Runtime::Fields& fields) { fields.value("otherPlace", otherPlace); }
 
 void GivesWayToTarget::onStarted() { ownPlace = object().localPosition(); }
@@ -38,3 +36,5 @@ bool GivesWayToTarget::IsTargetCovered() const {
 }
 
 }  // namespace Korvath::Game::Scene::Effects
+
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::GivesWayToTarget>;

@@ -8,9 +8,6 @@
 
 namespace Korvath::Game::Scene::Effects {
 
-static const Runtime::Registered<Runtime::Component(), HeroEffects> effects;
-static const Runtime::Registered<Runtime::Component(), HeroSkillEffects> skillEffects;
-
 void HeroEffects::describe(Runtime::Fields& fields) {
     fields.optional("shields", shields);
     fields.optional("energySphere", energySphere);
@@ -46,3 +43,6 @@ void HeroSkillEffects::Explosion(Runtime::SceneObject& target, float radius) {
 }
 
 }  // namespace Korvath::Game::Scene::Effects
+
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::HeroEffects>;
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::HeroSkillEffects>;

@@ -5,8 +5,6 @@
 
 namespace Korvath::Game::Scene::Effects {
 
-static const Runtime::Registered<Runtime::Component(), LinkEffect> registered;
-
 void LinkEffect::describe(Runtime::Fields& fields) { fields.optional("other", other); }
 
 void LinkEffect::onFrame() {
@@ -19,3 +17,5 @@ void LinkEffect::onFrame() {
 }
 
 }  // namespace Korvath::Game::Scene::Effects
+
+template struct Runtime::Registered<Korvath::Game::Scene::Effects::LinkEffect>;

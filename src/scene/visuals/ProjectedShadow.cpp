@@ -13,8 +13,6 @@ using namespace Runtime;
 
 namespace {
 
-const Registered<Component(), ProjectedShadow> registered;
-
 const int SHADOW_MATRIX = Shading::property("_ProjectedShadowMatrix");
 const int SHADOW_COLOR = Shading::property("_ProjectedShadowColor");
 const int SHADOW_TEXTURE = Shading::property("_ProjectedShadowTexture");
@@ -160,3 +158,5 @@ void ProjectedShadow::UpdateDirectLightShaderData() {
     Shading::set(SUN_POSITION, -_sunTransform->forward());
     Shading::set(SUN_COLOR, Color{color.r * strength, color.g * strength, color.b * strength, 1});
 }
+
+template struct Runtime::Registered<ProjectedShadow>;

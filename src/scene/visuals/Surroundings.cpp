@@ -18,12 +18,6 @@ using namespace Runtime;
 namespace Korvath::Scene {
 namespace {
 
-const Registered<Component(), Walls> registeredWalls;
-const Registered<Component(), PillarTops> registeredTops;
-const Registered<Component(), Litter> registeredLitter;
-const Registered<Component(), Outside> registeredOutside;
-const Registered<Component(), WallShade> registeredShade;
-
 constexpr float BLOCK = 2, PILLARS_APART = 4, PILLAR_HEIGHT = 0.95f;
 
 // Where pillars stand, and where the middle of the wall runs beside the floor.
@@ -174,3 +168,9 @@ void WallShade::draw(DrawList& list) const {
 }
 
 }  // namespace Korvath::Scene
+
+template struct Runtime::Registered<Korvath::Scene::Walls>;
+template struct Runtime::Registered<Korvath::Scene::PillarTops>;
+template struct Runtime::Registered<Korvath::Scene::Litter>;
+template struct Runtime::Registered<Korvath::Scene::Outside>;
+template struct Runtime::Registered<Korvath::Scene::WallShade>;

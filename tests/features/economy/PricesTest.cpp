@@ -23,7 +23,7 @@ using enum WithdrawKindEnum;
 
 namespace {
 
-constexpr int32_t NOW = 1'700'000'000;
+constexpr int32_t SERVER_TIME = 1'700'000'000;
 
 class Economy : public GameData {
 protected:
@@ -31,7 +31,7 @@ protected:
         initialize();
         GameSettings::reset();
         GameRegister::Get<Korvath::Dao::UserProfileDao>()->Wipe(false);
-        GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->Init(NOW);
+        GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->Init(SERVER_TIME);
     }
     static Product product(const std::string& key, const std::string& price) {
         const auto made = makeShared<PaymentResource>();
@@ -91,7 +91,7 @@ TEST_F(Economy, TheShopShowsTheBestPrice) {
         {90, 2, {GOLD_CHEST_KEY, 1}, 90},
     };
     for (const auto& [dueIn, keys, price, timeLeft] : cases) {
-        profile.SetAdvertisingPurchases({{"chest.test", NOW + dueIn}});
+        profile.SetAdvertisingPurchases({{"chest.test", SERVER_TIME + dueIn}});
         profile.GetBonuses()[BonusType::GOLD_CHEST_KEY] = keys;
         EXPECT_EQ(*GetPriceByPriority(profile, chest), price) << dueIn;
         EXPECT_EQ(GetAdsAvailableTimeLeft(profile, chest), timeLeft);

@@ -7,13 +7,14 @@
 namespace Sample::Skills {
 
 struct Skill {
+    using ByName = Skill(int);
+
     virtual ~Skill() = default;
     int level = 0;
 };
 struct Fireball : Skill {
     explicit Fireball(int at) { level = at; }
 };
-static const Runtime::Registered<Skill(int), Fireball> registered;
 
 enum class Element : int32_t { Fire = 1, Ice = 2 };
 constexpr auto enumRows(Element) {
@@ -28,7 +29,7 @@ using namespace Runtime;
 using namespace Sample::Skills;
 
 TEST(Factory, MakesClassesByTheirFullName) {
-    using Skills = Factory<Skill(int)>;
+    using Skills = Factory<Skill::ByName>;
     EXPECT_TRUE(Skills::has("Sample.Skills.Fireball"));
     const auto skill = Skills::make("Sample.Skills.Fireball", 3);
     EXPECT_EQ(skill->level, 3);
@@ -48,3 +49,5 @@ TEST(Enum, ParsesAsTheCallerAllows) {
 }
 
 }  // namespace
+
+template struct Runtime::Registered<Sample::Skills::Fireball>;

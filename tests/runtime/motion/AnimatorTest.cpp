@@ -26,7 +26,6 @@ struct FootstepCounter : Component {
     void onEffectEnded() override { ++effectsEnded; }
     void describe(Fields& fields) override { fields.call("Step", &FootstepCounter::step); }
 };
-const Registered<Component(), FootstepCounter> registered;
 
 }  // namespace Tests
 
@@ -164,3 +163,5 @@ TEST_F(AnimatorTest, SoundsLastInRealTimeAndEndAtTheirObject) {
     EXPECT_FALSE(Audio::play("NoSuchSound").played());
     EXPECT_EQ(probe.console().size(), 1u);
 }
+
+template struct Runtime::Registered<Tests::FootstepCounter>;

@@ -33,7 +33,6 @@ struct Frame : Component, Face {
     void onCreated() override { calls.push_back(object().name() + " created"); }
     void onEnabled() override { calls.push_back(object().name() + " enabled"); }
 };
-const Registered<Component(), Frame> registeredFrame;
 
 struct Mark {
     int at = 0;
@@ -80,13 +79,11 @@ struct Card : Component {
         fields.value("untouched", untouched);
     }
 };
-const Registered<Component(), Card> registeredCard;
 
 struct Dealer : Component {
     const Template* source = nullptr;
     void describe(Fields& fields) override { fields.value("source", source); }
 };
-const Registered<Component(), Dealer> registeredDealer;
 
 struct PlainRecord {
     int number = 0;
@@ -281,3 +278,7 @@ TEST_F(Templates, ScenesReplaceEachOther) {
 }
 
 }  // namespace TemplateTests
+
+template struct Runtime::Registered<TemplateTests::Frame>;
+template struct Runtime::Registered<TemplateTests::Card>;
+template struct Runtime::Registered<TemplateTests::Dealer>;

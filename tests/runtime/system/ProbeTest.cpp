@@ -36,7 +36,6 @@ struct Panel : Component {
     }
     void onAppPaused(bool paused) override { title->setText(paused ? "Away" : "Back"); }
 };
-const Registered<Component(), Panel> registered;
 
 Options panel() {
     Options options;
@@ -230,3 +229,5 @@ TEST(SimulatedAds, RewardWhatIsWatchedToTheEnd) {
 }
 
 }  // namespace ProbeTests
+
+template struct Runtime::Registered<ProbeTests::Panel>;

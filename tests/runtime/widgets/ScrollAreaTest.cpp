@@ -21,7 +21,6 @@ struct NumberedRow : Component, ListRow {
     void hide() override { ++hidden; }
     void describe(Fields& fields) override { fields.ref("number", number); }
 };
-const Registered<Component(), NumberedRow> registered;
 
 }  // namespace Tests
 
@@ -107,3 +106,5 @@ TEST_F(ScrollAreaTest, FollowsTheFingerAndRunsOn) {
     probe.run(0.5f);
     EXPECT_GT(scrolled(), 50);
 }
+
+template struct Runtime::Registered<Tests::NumberedRow>;

@@ -1,0 +1,15 @@
+#include "gui/framework/Shortcuts.h"
+
+#include "data/ResourceManager.h"
+#include "data/UserProfile.h"
+#include "gui/framework/AppMenu.h"
+#include "gui/menu/MainMenu.h"
+#include "services/GameRegister.h"
+
+namespace Korvath::GUI {
+
+MainMenu& menu() { return *GameRegister::Get<AppMenu>()->mainMenu; }
+Model::UserProfile& player() { return *GameRegister::Get<Model::UserProfile>(); }
+Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
+
+}  // namespace Korvath::GUI
