@@ -7,8 +7,6 @@
 
 namespace Korvath::GUI::Common {
 
-static const Runtime::Registered<Runtime::Component(), WideAnchor> registered;
-
 void WideAnchor::describe(Runtime::Fields& fields) { fields.value("across", across); }
 
 void WideAnchor::onCreated() {
@@ -27,3 +25,5 @@ void WideAnchor::FitScreen() {
 }
 
 }  // namespace Korvath::GUI::Common
+
+template struct Runtime::Registered<Korvath::GUI::Common::WideAnchor>;

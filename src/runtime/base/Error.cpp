@@ -189,7 +189,9 @@ bool claimReport(const std::exception& error) {
 
 void loadSymbols() { callStack(); }
 
-std::string callStack(int skip) { return linesOf(framesFrom(__builtin_return_address(0)), static_cast<size_t>(skip)); }
+[[gnu::noinline]] std::string callStack(int skip) {  // or it would take its caller for itself
+    return linesOf(framesFrom(__builtin_return_address(0)), static_cast<size_t>(skip));
+}
 
 }  // namespace Runtime
 
