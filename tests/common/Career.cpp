@@ -26,6 +26,7 @@ using Korvath::Resources::ResourceManager;
 namespace {
 
 constexpr int ENOUGH_RUNS = 400;  // nobody would play on
+constexpr int MOST_STUCK = 3;
 constexpr int RUN_ENERGY = 5;
 constexpr int BREAK = 4 * 60 * 60;  // seconds, in which all energy comes back
 
@@ -42,7 +43,11 @@ public:
 
     bool play() {
         while (!complete && runs < ENOUGH_RUNS) {
-            if (!ChapterPlayer(*probe).playToResults()) return false;
+            if (!ChapterPlayer(*probe).playToResults()) {  // who is stuck starts the game anew and goes on
+                if (++done["stuck"] > MOST_STUCK) return false;
+                enter();
+                continue;
+            }
             countRun();
             MenuPlayer menu(*probe, done);
             if (!menu.comeHome()) return false;
