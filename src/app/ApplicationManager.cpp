@@ -19,6 +19,7 @@
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/EventsController.h"
+#include "game/run/GameContext.h"
 #include "game/run/LightManager.h"
 #include "game/run/SceneLoader.h"
 #include "gui/battle/BattleUI.h"
@@ -27,6 +28,7 @@
 #include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/DisplayWindowManager.h"
+#include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/Intro.h"
 #include "gui/framework/LoadingPopup.h"
 #include "gui/framework/LoadingScreen.h"
@@ -52,6 +54,7 @@
 #include "runtime/system/Input.h"
 #include "runtime/system/Sdk.h"
 #include "runtime/widgets/Joystick.h"
+#include "scene/GameMaster.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -95,6 +98,15 @@ void InitPublisherSdk() {
     });
 }
 
+// What the back key does when there is no dialog to close.
+void LeaveStageOrGame() {
+    const auto* gameMaster = GameRegister::Get<Game::GameContext>()->gameMaster;
+    if (gameMaster && gameMaster->status() != Game::GameStatus::Inactive)
+        GameRegister::Get<GUI::AppMenu>()->sceneMenu()->OnExit();
+    else
+        GUI::Utils::ExitApplicationUtils::OnExit();
+}
+
 }  // namespace
 
 // Later steps rely on earlier ones: see docs/start-up.md before you move one.
@@ -126,10 +138,15 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
      [](ApplicationManager& app) {
          auto& shared = *GameRegister::Get<GUI::AppMenu>();
          shared.mainMenu = app.mainMenu;
+         shared.Share(app.mainMenu->sceneMenu, app.mainMenu->rewardingPopup, app.mainMenu->advertising);
          shared.joystick = app.joystick;
          shared.lvlUpPopup = app.lvlUpPopup;
          shared.buyItemPopup = app.buyItemPopup;
          shared.coinsPurchaseBox = app.coinsPurchaseBox;
+     }},
+    {"back key",
+     [](ApplicationManager&) {
+         GameRegister::Get<GUI::Common::DisplayWindowManager>()->OnNothingToClose.add(LeaveStageOrGame);
      }},
     {"ticked services",
      [](ApplicationManager& app) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "protocol/Values.h"
 
 namespace Generated::Korvath::Messages {

@@ -1,7 +1,7 @@
 #include "network/ConnectionReportService.h"
 
+#include "network/AbstractPlatformDependent.h"
 #include "network/KorvHttpClient.h"
-#include "platform/AbstractPlatformDependent.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"

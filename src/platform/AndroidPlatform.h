@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "runtime/system/Sdk.h"
 
 namespace Runtime {

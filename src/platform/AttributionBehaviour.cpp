@@ -1,6 +1,6 @@
 #include "platform/AttributionBehaviour.h"
 
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "platform/AnalyticsPushService.h"
 #include "platform/EventQueue.h"
 #include "runtime/base/Console.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 
 // The platforms beside the one that this build chooses.
 namespace Korvath::Depend {

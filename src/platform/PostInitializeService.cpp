@@ -22,7 +22,7 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "platform/AdvertisingBehaviour.h"
 #include "platform/OfferWall.h"
 #include "platform/ProfileEventService.h"

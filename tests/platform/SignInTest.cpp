@@ -1,6 +1,6 @@
 #include "../network/GameSession.h"
 #include "gui/framework/MessageBox.h"
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "runtime/scene/SceneObject.h"
 
 namespace {

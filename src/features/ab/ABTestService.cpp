@@ -10,7 +10,7 @@
 #include "data/Progress.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"

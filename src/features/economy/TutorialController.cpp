@@ -3,7 +3,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "game/config/IChapterDef.h"
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "platform/ProfileEventService.h"
 #include "runtime/base/Numbers.h"
 

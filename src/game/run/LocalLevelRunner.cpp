@@ -27,6 +27,8 @@
 #include "game/run/TerrainBaker.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/GamePausingUIWindow.h"
+#include "gui/framework/UIManager.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
@@ -99,7 +101,9 @@ struct LocalLevelRunner::Stage {
 LocalLevelRunner::LocalLevelRunner(Korvath::Scene::SceneObjectContainer& container)
     : sceneObjectContainer(container),
       sceneObjects(*GameRegister::Get<Korvath::Scene::SceneObjects>()),
-      borderAligner(std::make_unique<GUI::Scene::BorderAligner>(container)) {}
+      borderAligner(std::make_unique<GUI::Scene::BorderAligner>(container)),
+      windows(GameRegister::Get<GUI::Common::UIManager>()->OnWindowToggle.connect(
+          {this, &LocalLevelRunner::OnWindowToggle})) {}
 
 LocalLevelRunner::~LocalLevelRunner() = default;
 
@@ -303,6 +307,11 @@ void LocalLevelRunner::Shutdown() {
     stage->maker.ResetPlayerObject(*sceneObjects.playerObject);
     stage->maker.ReturnPoolObjects();
     reviveSavePoint = {};
+}
+
+void LocalLevelRunner::OnWindowToggle(GUI::Common::BaseUIWindow& window, bool) {
+    if (dynamic_cast<GUI::Common::GamePausingUIWindow*>(&window))
+        SetPaused(GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive());
 }
 
 void LocalLevelRunner::SetPaused(bool paused) { Runtime::Time::setScale(paused ? 0 : 1); }

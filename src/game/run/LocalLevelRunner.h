@@ -21,6 +21,9 @@ class NavMeshInputHandler;
 namespace Client::Engine::Core {
 class GameMaster;
 }
+namespace Korvath::GUI::Common {
+class BaseUIWindow;
+}
 namespace Korvath::GUI::Scene {
 class BorderAligner;
 class Gateway;
@@ -99,6 +102,7 @@ private:
     void InitGameContext();
     void LoadLevel();
     void SetControlsActive(bool active);
+    void OnWindowToggle(GUI::Common::BaseUIWindow& window, bool shown);
 
     void OnGameStatusChanged(GameStatus status);
     void OnGameWon();
@@ -119,6 +123,7 @@ private:
     std::shared_ptr<Stage> stage;
     std::shared_ptr<Stage> previous;  // its hero is still asked for until the new one stands
     Runtime::Subscription entered;
+    Runtime::Subscription windows;
     Shared<Model::SavePoint> reviveSavePoint;
     bool pendingLoading = false;
 };

@@ -35,9 +35,20 @@ public:
     Runtime::Ref<Main::CoinsPurchaseBox> coinsPurchaseBox;
 
     // The menu's; null as long as there is none.
-    Scene::SceneMenu* sceneMenu() const;
-    Common::RewardingPopup* rewardingPopup() const;
-    Advertising::AdvertisingBehaviour* advertising() const;
+    Scene::SceneMenu* sceneMenu() const { return battleScreens.get(); }
+    Common::RewardingPopup* rewardingPopup() const { return rewards.get(); }
+    Advertising::AdvertisingBehaviour* advertising() const { return advertisements.get(); }
+    void Share(Runtime::Ref<Scene::SceneMenu> sceneMenu, Runtime::Ref<Common::RewardingPopup> rewardingPopup,
+               Runtime::Ref<Advertising::AdvertisingBehaviour> advertising) {
+        battleScreens = sceneMenu;
+        rewards = rewardingPopup;
+        advertisements = advertising;
+    }
+
+private:
+    Runtime::Ref<Scene::SceneMenu> battleScreens;
+    Runtime::Ref<Common::RewardingPopup> rewards;
+    Runtime::Ref<Advertising::AdvertisingBehaviour> advertisements;
 };
 
 }  // namespace Korvath::GUI

@@ -6,9 +6,11 @@
 
 namespace Korvath::GUI::Common {
 
-// Decides what the back key does: it closes the dialog that opened last, or pauses the stage, or asks whether to quit.
+// Decides what the back key does: it closes the dialog that opened last. With none open, it's up to who listens.
 class DisplayWindowManager {
 public:
+    Runtime::Signal<> OnNothingToClose;
+
     void AddExitCallback(Runtime::Action<> exitCallback);
     void RemoveExitCallback(const Runtime::Action<>& exitCallback);
     void OnExit();

@@ -4,13 +4,7 @@
 
 namespace Korvath::GUI::Common {
 
-// A tracked window in front of a running stage, which waits as long as any of them is shown.
-class GamePausingUIWindow : public BaseUIWindow {
-public:
-    void Show() override;
-    void Hide() override;
-
-    void onDisabled() override;
-};
+// A tracked window in front of a running stage, which waits as long as any of them is open.
+class GamePausingUIWindow : public BaseUIWindow {};
 
 }  // namespace Korvath::GUI::Common

@@ -7,7 +7,7 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/GraphicsPresets.h"
 #include "gui/menu/MainMenu.h"
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"

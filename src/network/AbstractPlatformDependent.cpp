@@ -1,4 +1,4 @@
-#include "platform/AbstractPlatformDependent.h"
+#include "network/AbstractPlatformDependent.h"
 
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
