@@ -14,7 +14,9 @@
 #include "features/economy/FastBattleService.h"
 #include "features/economy/RestoreEnergyService.h"
 #include "features/rewards/RenewalService.h"
+#include "features/run/EnterSceneController.h"
 #include "features/run/SavePointService.h"
+#include "features/run/UserProgressController.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
@@ -76,6 +78,8 @@ namespace {
 
 namespace Application = Runtime::Application;
 namespace Console = Runtime::Console;
+using Network::Controllers::EnterSceneController;
+using Network::Controllers::UserProgressController;
 using Settings::GameSettings;
 using Settings::UserSettings;
 using Utils::DebugUtils;
@@ -130,7 +134,11 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"test groups", [](ApplicationManager&) { SessionStart::InitAB(); }},
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"scene loader",
-     [](ApplicationManager& app) { GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get()); }},
+     [](ApplicationManager& app) {
+         auto* enter = GameRegister::Get<EnterSceneController>();
+         GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get(),
+                                                       {enter, &EnterSceneController::EnterToScene});
+     }},
     {"attribution by the maker", [](ApplicationManager&) { Services::CrmAttribution::initialize(); }},
     {"publisher services", [](ApplicationManager&) { InitPublisherSdk(); }},
     {"splash", [](ApplicationManager&) { GameRegister::Get<GUI::Intro::Intro>()->Show(); }},
@@ -159,7 +167,8 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"growth and characters of a run",
      [](ApplicationManager& app) {
          auto& screens = *app.mainMenu->sceneMenu;
-         GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init();
+         GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init(
+             GameRegister::Get<UserProgressController>()->CurrentChapterStagesHistory);
          GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init(*screens.battleUI,
                                                                              *screens.newAbilityWindow);
          GameRegister::Get<Game::Player::EventsController>()->Init(screens);

@@ -8,7 +8,6 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "features/run/UserProgressController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
 #include "protocol/Profile.h"
@@ -33,7 +32,8 @@ bool Names(const std::vector<std::string>& npcs, std::string_view name) {
 AdventureAbilitiesController::AdventureAbilitiesController()
     : resManager(GameRegister::Get<Resources::ResourceManager>()), profile(GameRegister::Get<Model::UserProfile>()) {}
 
-void AdventureAbilitiesController::Init() {
+void AdventureAbilitiesController::Init(const List<int32_t>& history) {
+    stagesHistory = &history;
     GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add([this](bool) { ResetAbilities(); });
 }
 
@@ -87,10 +87,8 @@ bool AdventureAbilitiesController::IsTopTierAbilityAvailable() const {
     if (Settings::GameSettings::GameStartBoosted && chapter == 1 && profile->GetLevel() < 3) return true;
     const auto& scene = resManager->GetSceneById(profile->GetSceneData()->sceneId);
     if (chapter != 1 && scene.chapterNumber != chapter) return false;
-    const auto& history =
-        GameRegister::Get<Network::Controllers::UserProgressController>()->CurrentChapterStagesHistory;
-    return history.size() > STAGES_LOOKED_AT &&
-           std::all_of(history.end() - STAGES_LOOKED_AT, history.end(),
+    return stagesHistory->size() > STAGES_LOOKED_AT &&
+           std::all_of(stagesHistory->end() - STAGES_LOOKED_AT, stagesHistory->end(),
                        [&](int32_t stages) { return stages < profile->GetChapterProgress(); });
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/Enums.h"
+#include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 
 namespace Korvath::Model {
@@ -28,7 +29,8 @@ public:
 
     AdventureAbilitiesController();
 
-    void Init();  // once, at start-up
+    // Once, at start-up. The history tells how far earlier runs of the current chapter came.
+    void Init(const List<int32_t>& stagesHistory);
     std::vector<AbilityType> GetRandomCommonAbilities(int32_t count) const;
     bool IsAnyCommonAbilityLeft() const;
     AbilityType GetRandomAngelAbility() const;  // Heal when nothing else is left
@@ -48,6 +50,7 @@ private:
     bool IsTopTierAbilityAvailable() const;
 
     Pool commonAbilitiesPool, angelAbilitiesPool, trainerAbilitiesPool, topTierAbilitiesPool;
+    const List<int32_t>* stagesHistory = nullptr;
     Resources::ResourceManager* resManager;
     Model::UserProfile* profile;
 };

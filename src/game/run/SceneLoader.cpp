@@ -6,7 +6,6 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "features/run/EnterSceneController.h"
 #include "game/run/AbstractGameRunner.h"
 #include "game/run/LightManager.h"
 #include "gui/framework/LoadingScreen.h"
@@ -38,10 +37,12 @@ const std::string& SceneFile(const Resources::SceneResource& scene) {
 SceneLoader::SceneLoader()
     : resourceManager(GameRegister::Get<Resources::ResourceManager>()),
       profile(GameRegister::Get<Model::UserProfile>()),
-      enterSceneController(GameRegister::Get<Network::Controllers::EnterSceneController>()),
       lightManager(GameRegister::Get<LightManager>()) {}
 
-void SceneLoader::Init(GUI::LoadingScreen* screen) { loadingScreen = screen; }
+void SceneLoader::Init(GUI::LoadingScreen* screen, EnterScene enter) {
+    loadingScreen = screen;
+    enterScene = std::move(enter);
+}
 
 void SceneLoader::LoadScene(int16_t id, Callback done, ChapterStartParams chapterParams) {
     try {
@@ -98,8 +99,7 @@ Runtime::Routine SceneLoader::AsyncLoader(SceneLoader* loader, const Resources::
 
 void SceneLoader::EnterAndStart(const Resources::SceneResource& scene, const ChapterStartParams& chapterParams) {
     enteredScene = false;
-    enterSceneController->EnterToScene(scene.id, chapterParams.resumeFromSavePoint,
-                                       [this](bool result) { OnEnterSceneResult(result); });
+    enterScene(scene.id, chapterParams.resumeFromSavePoint, [this](bool result) { OnEnterSceneResult(result); });
     if (!enteredScene) return;
     if (auto* runner = Runtime::Scene::one<Game::Local::AbstractGameRunner>()) {
         runner->StartGame(chapterParams);

@@ -15,9 +15,6 @@ class LoadingScreen;
 namespace Korvath::Model {
 class UserProfile;
 }
-namespace Korvath::Network::Controllers {
-class EnterSceneController;
-}
 namespace Korvath::Resources {
 class ResourceManager;
 struct SceneResource;
@@ -35,7 +32,10 @@ public:
 
     SceneLoader();
 
-    void Init(GUI::LoadingScreen* screen);
+    // Enters the scene of this id, with whether a saved run goes on, and answers whether that went well.
+    using EnterScene = Runtime::Action<int32_t, bool, const Callback&>;
+
+    void Init(GUI::LoadingScreen* screen, EnterScene enterScene);
 
     // The callback hears once whether the scene was entered. A later load drops an earlier one with its callback.
     void LoadScene(int16_t id, Callback done = {}, ChapterStartParams chapterParams = {});
@@ -60,9 +60,9 @@ private:
     void Answer(bool result);
 
     Runtime::Ref<GUI::LoadingScreen> loadingScreen;
+    EnterScene enterScene;
     Resources::ResourceManager* resourceManager;
     Model::UserProfile* profile;
-    Network::Controllers::EnterSceneController* enterSceneController;
     LightManager* lightManager;
     int16_t previousSceneId = MAIN_MENU;
     bool isLoading = false;
