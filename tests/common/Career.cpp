@@ -14,7 +14,7 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "gui/framework/Shortcuts.h"
+#include "gui/Shortcuts.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"

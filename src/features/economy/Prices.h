@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "features/PriceByPriority.h"
+#include "data/PriceByPriority.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Model {

@@ -9,7 +9,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/Shortcuts.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/RateApplicationPopup.h"

@@ -11,13 +11,13 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/NotificationLabel.h"
 #include "gui/framework/PaymentHelper.h"
 #include "gui/framework/RarityHelper.h"
-#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Shop.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -137,7 +137,7 @@ void ChestCellBehaviour::ShowContents() {
 
 void ChestCellBehaviour::ShowEpicAwardCountsLeft(ChestType type) {
     const int32_t count = player().GetGuaranteedEpicAwardCountsLeft(type == ChestType::Epic ? CHEST_EPIC_PAYMENT_NAME
-                                                                                             : CHEST_GOLD_PAYMENT_NAME);
+                                                                                            : CHEST_GOLD_PAYMENT_NAME);
     GuaranteedEpicDescription->setText(RarityHelper::ReplaceByColoredBoldText(
         RarityHelper::TranslateWithColoredRarity(ResourceRarity::EPIC, "EpicChestRemainingAttempts",
                                                  EPIC_AWARDS_COUNTS_LEFT_TEXT_SIZE),

@@ -1,11 +1,11 @@
 #include "gui/battlepass/BattlePassRewardCell.h"
 
 #include "features/rewards/BattlePassController.h"
+#include "gui/Shortcuts.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/framework/PaymentHelper.h"
-#include "gui/framework/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"

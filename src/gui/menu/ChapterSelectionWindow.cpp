@@ -7,7 +7,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "gui/framework/Shortcuts.h"
+#include "gui/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/ChapterIslands.h"
 #include "gui/menu/MainMenu.h"

@@ -4,8 +4,8 @@
 
 #include "common/Actions.h"
 #include "data/ServerTimeSynchronization.h"
+#include "gui/Shortcuts.h"
 #include "gui/framework/RarityHelper.h"
-#include "gui/framework/Shortcuts.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"

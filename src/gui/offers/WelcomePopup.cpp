@@ -6,7 +6,7 @@
 #include "common/LocalizationHelper.h"
 #include "features/economy/TutorialController.h"
 #include "features/run/SavePointService.h"
-#include "gui/framework/Shortcuts.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"

@@ -1,4 +1,4 @@
-#include "gui/framework/Shortcuts.h"
+#include "gui/Shortcuts.h"
 
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"

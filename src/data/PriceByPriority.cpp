@@ -1,4 +1,4 @@
-#include "features/PriceByPriority.h"
+#include "data/PriceByPriority.h"
 
 #include "data/DesignText.h"
 #include "runtime/base/Text.h"
