@@ -1,6 +1,7 @@
 #include "app/ApplicationManager.h"
 
 #include "app/GdprService.h"
+#include "app/PostInitializeService.h"
 #include "app/SessionStart.h"
 #include "app/Tests.h"
 #include "app/TickEngine.h"
@@ -44,7 +45,6 @@
 #include "gui/offers/BuyItemPopup.h"
 #include "network/DiskNotice.h"
 #include "platform/AttributionBehaviour.h"
-#include "platform/PostInitializeService.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"

@@ -1,3 +1,4 @@
+#include "app/StatisticEventService.h"
 #include "app/TickEngine.h"
 #include "data/CurrencyRegister.h"
 #include "data/ResourceManager.h"
@@ -21,7 +22,6 @@
 #include "gui/framework/PopupMessage.h"
 #include "network/MainConnection.h"
 #include "platform/AndroidPlatform.h"
-#include "platform/StatisticEventService.h"
 #include "scene/controls/TargetMarker.h"
 #include "services/GameRegister.h"
 

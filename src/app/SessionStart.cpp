@@ -1,8 +1,10 @@
 #include "app/SessionStart.h"
 
 #include "app/ApplicationManager.h"
+#include "app/PostInitializeService.h"
 #include "app/SignInController.h"
 #include "app/TickEngine.h"
+#include "app/UsageStatistics.h"
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
 #include "common/TimeUtils.h"
@@ -29,8 +31,6 @@
 #include "network/AbstractPlatformDependent.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
-#include "platform/PostInitializeService.h"
-#include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "protocol/Session.h"
 #include "runtime/base/Time.h"
@@ -167,8 +167,16 @@ void Connect(Runtime::Component& host, Common::TickEngine& ticks) {
 }
 
 void StartControllers() {
-    GameRegister::Get<Network::Controllers::HandshakeController>()->Init();
-    GameRegister::Get<Network::Controllers::CheckInController>()->Init();
+    auto* followers = GameRegister::Get<Services::PostInitializeService>();
+    auto& handshake = *GameRegister::Get<Network::Controllers::HandshakeController>();
+    handshake.Init();
+    handshake.OnConfigurationReceived.add({followers, &Services::PostInitializeService::OnConfigurationReceived});
+    handshake.OnConfigurationReceived.add([](const auto& notification, bool) {
+        GameRegister::Get<Network::Controllers::IngameTimeStatisticController>()->Init(notification.ingameTime);
+    });
+    auto& checkIn = *GameRegister::Get<Network::Controllers::CheckInController>();
+    checkIn.Init();
+    checkIn.OnProfileSynced.add({followers, &Services::PostInitializeService::OnProfileSyncedWithServer});
     GameRegister::Get<Network::Controllers::OffersController>()->Init();
     GameRegister::Get<Network::Controllers::TimeRewardController>()->Init();
     GameRegister::Get<Network::Controllers::InboxController>()->Init();

@@ -1,5 +1,6 @@
 #include "app/SignInController.h"
 
+#include "app/PostInitializeService.h"
 #include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "data/SceneData.h"
@@ -13,7 +14,6 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
-#include "platform/PostInitializeService.h"
 #include "protocol/Profile.h"
 #include "protocol/Session.h"
 #include "runtime/base/Guard.h"

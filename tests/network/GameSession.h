@@ -6,12 +6,12 @@
 
 #include "../common/GameTest.h"
 #include "LocalServer.h"
+#include "app/PostInitializeService.h"
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/rewards/InboxController.h"
-#include "platform/PostInitializeService.h"
 #include "protocol/ChapterRuns.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"

@@ -1,8 +1,8 @@
 #include "../network/GameSession.h"
+#include "app/UsageStatistics.h"
 #include "game/config/IChapterDef.h"
 #include "game/run/ChapterPassManager.h"
 #include "platform/ProfileEventService.h"
-#include "platform/UsageStatistics.h"
 #include "runtime/base/Json.h"
 #include "runtime/system/Device.h"
 

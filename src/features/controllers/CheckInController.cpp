@@ -17,7 +17,6 @@
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
 #include "platform/AttributionBehaviour.h"
-#include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
 #include "runtime/widgets/Localisation.h"
 
@@ -152,7 +151,7 @@ void CheckInController::BackgroundSyncProgress(SuccessCallback onSuccess) {
         [this, onSuccess](const Shared<CheckInResponse>& response) {
             if (!initialCheckIn) {
                 MobileLogger::log("Successfully synced progress", true);
-                Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(false, false);
+                OnProfileSynced.raise(false, false);
             }
             if (onSuccess.alive()) onSuccess(response);
         },

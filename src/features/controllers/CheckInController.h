@@ -56,6 +56,9 @@ public:
     void SendInitialCheckIn(SuccessCallback callback);
     void OnPlayerPrefsChange();
 
+    // The server has changed the profile. The counters of coins and of credits follow at once where their flag says so.
+    Runtime::Signal<bool, bool> OnProfileSynced;
+
 private:
     friend class InitialCheckIn;
 

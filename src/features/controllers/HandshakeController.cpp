@@ -3,8 +3,6 @@
 #include "features/SettingsTable.h"
 #include "features/dao/GameSettingsDao.h"
 #include "network/MainConnection.h"
-#include "platform/PostInitializeService.h"
-#include "platform/UsageStatistics.h"
 #include "runtime/base/Console.h"
 #include "runtime/system/App.h"
 
@@ -36,9 +34,7 @@ void HandshakeController::HandleNotification(const Shared<BasicCommand>& command
     log("gameStartBoosted", handshake->gameStartBoosted);
 
     Get<Dao::GameSettingsDao>()->StoreGameSettings();
-    Get<Services::PostInitializeService>()->OnConfigurationReceived(*handshake,
-                                                                    GameSettings::ChapterLootBoosted != lootWasBoosted);
-    Get<IngameTimeStatisticController>()->Init(handshake->ingameTime);
+    OnConfigurationReceived.raise(*handshake, GameSettings::ChapterLootBoosted != lootWasBoosted);
     if (Runtime::Application::developmentBuild())
         Runtime::Console::info("HANDSHAKE COMPLETED: " + handshake->ToString());
 }

@@ -2,6 +2,10 @@
 
 #include "features/controllers/AbstractController.h"
 
+namespace Generated::Korvath::Messages::Server {
+struct HandshakeNotification;
+}
+
 namespace Korvath::Network::Controllers {
 
 // Takes the server's settings, for this session and the next start.
@@ -9,6 +13,9 @@ class HandshakeController : public AbstractController {
 public:
     void Init();
     void HandleNotification(const Shared<BasicCommand>& command);
+
+    // The settings are taken. With whether the loot of the chapters is another one now.
+    Runtime::Signal<const Generated::Korvath::Messages::Server::HandshakeNotification&, bool> OnConfigurationReceived;
 };
 
 }  // namespace Korvath::Network::Controllers

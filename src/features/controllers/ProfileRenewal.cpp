@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "features/controllers/CheckInController.h"
-#include "platform/PostInitializeService.h"
 #include "protocol/Session.h"
 
 namespace Korvath::Network::Controllers {
@@ -16,7 +15,7 @@ void ProfileRenewal::Start(Runtime::Action<> onEnd) {
             if (call.alive()) call();
     };
     const auto refresh = [end](const Shared<CheckInController::CheckInResponse>& response) {
-        GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(true, true);
+        GameRegister::Get<CheckInController>()->OnProfileSynced.raise(true, true);
         end(response);
     };
     GameRegister::Get<CheckInController>()->SendRequest(false, refresh, end, end, true);

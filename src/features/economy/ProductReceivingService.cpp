@@ -10,7 +10,9 @@
 #include "data/Products.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/Ask.h"
+#include "features/controllers/CheckInController.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
@@ -21,8 +23,6 @@
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
 #include "gui/framework/AppMenu.h"
-#include "platform/AdvertisingBehaviour.h"
-#include "platform/PostInitializeService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
@@ -214,7 +214,7 @@ void ProductReceivingService::InitProfile(const List<Shared<Award>>& awards, con
     if (adsAndOffers) profile->SetAdsAndOffers(adsAndOffers);
     if (!(guaranteedEpicAwardStatus == nullptr)) profile->SetGuaranteedEpicAwardStatus(guaranteedEpicAwardStatus);
     userProfileDao->Persist();
-    GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(false, updateCredits);
+    GameRegister::Get<Network::Controllers::CheckInController>()->OnProfileSynced.raise(false, updateCredits);
 }
 
 void ProductReceivingService::AddAward(const Award& award) {

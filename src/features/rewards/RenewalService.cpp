@@ -9,7 +9,6 @@
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/OffersController.h"
 #include "network/NetworkMonitor.h"
-#include "platform/PostInitializeService.h"
 #include "runtime/base/Time.h"
 #include "services/GameRegister.h"
 
@@ -29,10 +28,9 @@ void RenewalService::Tick(float) {
     if (!GameRegister::Get<Model::UserProfile>()->GetSceneData()->AtMainMenu()) return;
     if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
     nextRequest = Runtime::Time::realTime() + RETRY_INTERVAL;
-    const auto refresh = [](const auto&) {
-        GameRegister::Get<PostInitializeService>()->OnProfileSyncedWithServer(false, false);
-    };
-    GameRegister::Get<CheckInController>()->SendRequest(true, refresh, {}, {}, true);
+    auto* checkIn = GameRegister::Get<CheckInController>();
+    checkIn->SendRequest(
+        true, [checkIn](const auto&) { checkIn->OnProfileSynced.raise(false, false); }, {}, {}, true);
 }
 
 }  // namespace Korvath::Services

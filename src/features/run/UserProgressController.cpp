@@ -18,7 +18,6 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageColor.h"
 #include "gui/framework/PopupMessage.h"
-#include "platform/PostInitializeService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "protocol/ChapterRuns.h"
@@ -252,7 +251,7 @@ void UserProgressController::OnRevived() {
     run.WasteLife();
     run.PurchaseLife();
     userProfileDao->Persist();
-    GameRegister::Get<Services::PostInitializeService>()->OnProfileSyncedWithServer(false, false);
+    GameRegister::Get<CheckInController>()->OnProfileSynced.raise(false, false);
 }
 
 bool UserProgressController::HasTalentsUnlocked() const {

@@ -1,10 +1,10 @@
 #include "game/run/EventInteraction.h"
 
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
-#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"

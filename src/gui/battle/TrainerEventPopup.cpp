@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "features/economy/Prices.h"
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/Boosters.h"
@@ -13,7 +14,6 @@
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "network/NetworkMonitor.h"
-#include "platform/AdvertisingBehaviour.h"
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"

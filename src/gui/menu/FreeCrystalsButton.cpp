@@ -1,12 +1,12 @@
 #include "gui/menu/FreeCrystalsButton.h"
 
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "features/economy/SpendMoneyController.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
-#include "platform/AdvertisingBehaviour.h"
 #include "platform/Placement.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Shop.h"

@@ -4,6 +4,7 @@
 
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/bank/OffersPopup.h"
@@ -46,7 +47,6 @@
 #include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
-#include "platform/AdvertisingBehaviour.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/CheckInController.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/menu/GraphicsPresets.h"
@@ -107,6 +108,7 @@ void SettingsMenu::Init() {
     uID->setText("ID: " + GameRegister::platformDependent->GetLogin().substr(0, 4));
     debugInfo->object().setActive(false);
     InitGraphicsSettings();
+    GameRegister::Get<AppMenu>()->advertising()->OnVideoToggle.add({this, &SettingsMenu::TemporaryMute});
     inited = true;
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/AdRequest.h"
+#include "features/advertising/AdRequest.h"
 #include "runtime/scene/Component.h"
 
 namespace Korvath::Advertising {
@@ -31,6 +31,8 @@ public:
     bool IsAdsShowInProgress() const { return adsShowInProgress; }
     // Where the latest video was watched; empty when it brought no reward.
     const std::string& GetRewardPlacement() const { return rewardPlacement; }
+
+    Runtime::Signal<bool> OnVideoToggle;  // true when one opens, false when it is over
 
     Interstitial& GetInterstitial() { return *interstitial; }
     OfferWall& GetOfferWall() { return *offerWall; }

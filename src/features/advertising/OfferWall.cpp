@@ -1,4 +1,4 @@
-#include "platform/OfferWall.h"
+#include "features/advertising/OfferWall.h"
 
 #include <utility>
 

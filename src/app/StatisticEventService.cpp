@@ -1,4 +1,4 @@
-#include "platform/StatisticEventService.h"
+#include "app/StatisticEventService.h"
 
 #include "game/run/SceneObjects.h"
 #include "gui/menu/GuiInstructorController.h"

@@ -1,18 +1,15 @@
-#include "platform/AdvertisingBehaviour.h"
+#include "features/advertising/AdvertisingBehaviour.h"
 
 #include <algorithm>
 
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
+#include "features/advertising/AdvertisementCard.h"
+#include "features/advertising/Interstitial.h"
+#include "features/advertising/OfferWall.h"
 #include "features/economy/BankMessage.h"
 #include "features/run/Boosters.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/SettingsMenu.h"
 #include "network/NetworkMonitor.h"
-#include "platform/AdvertisementCard.h"
-#include "platform/Interstitial.h"
-#include "platform/OfferWall.h"
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -41,8 +38,6 @@ void Log(const std::string& message, bool warning = false) {
     else
         Runtime::Console::info(line);
 }
-
-void TemporaryMute(bool mute) { GameRegister::Get<GUI::AppMenu>()->mainMenu->settingsMenu->TemporaryMute(mute); }
 
 }  // namespace
 
@@ -73,9 +68,9 @@ void AdvertisingBehaviour::InitByUserId(const std::string& userId) {
 void AdvertisingBehaviour::Subscribe() {
     auto& video = AdsSdk::current().rewarded;
     const auto on = [this](auto& signal, auto answer) { subscriptions.push_back(signal.connect({this, answer})); };
-    on(video.opened, [] {
+    on(video.opened, [this] {
         Log("OnOpened");
-        TemporaryMute(true);
+        OnVideoToggle.raise(true);
     });
     on(video.rewarded, [this](const std::string& placement) {
         Log("OnRewarded: " + placement);
@@ -115,7 +110,7 @@ void AdvertisingBehaviour::ShowRewardedVideo(const Placement& placement, Runtime
 void AdvertisingBehaviour::OnClosed() {
     Log("OnClosed");
     Runtime::guarded([this] { request.Finish(!rewardPlacement.empty()); });
-    TemporaryMute(false);
+    OnVideoToggle.raise(false);
     adsShowInProgress = false;
 }
 
@@ -123,7 +118,7 @@ void AdvertisingBehaviour::OnFailed(const std::string& reason) {
     Log("OnShowFailed: " + reason, true);
     rewardPlacement.clear();
     adsShowInProgress = false;
-    TemporaryMute(false);
+    OnVideoToggle.raise(false);
     request.Finish(false);
 }
 

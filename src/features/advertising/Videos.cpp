@@ -1,4 +1,4 @@
-#include "platform/Videos.h"
+#include "features/advertising/Videos.h"
 
 #include "features/run/Boosters.h"
 #include "runtime/system/App.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/AdRequest.h"
+#include "features/advertising/AdRequest.h"
 
 namespace Korvath::Advertising {
 

@@ -1,13 +1,16 @@
-#include "platform/PostInitializeService.h"
+#include "app/PostInitializeService.h"
 
 #include <utility>
 
+#include "app/UsageStatistics.h"
 #include "battle/damage/DamageNotifier.h"
 #include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/ab/ABTestService.h"
+#include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/OfferWall.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/FastBattleService.h"
 #include "features/rewards/BattlePassController.h"
@@ -23,10 +26,7 @@
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "network/AbstractPlatformDependent.h"
-#include "platform/AdvertisingBehaviour.h"
-#include "platform/OfferWall.h"
 #include "platform/ProfileEventService.h"
-#include "platform/UsageStatistics.h"
 #include "protocol/Handshake.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"

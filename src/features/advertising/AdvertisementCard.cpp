@@ -1,4 +1,4 @@
-#include "platform/AdvertisementCard.h"
+#include "features/advertising/AdvertisementCard.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "platform/Interstitial.h"
+#include "features/advertising/Interstitial.h"
 
 #include "common/MobileLogger.h"
 #include "data/UserProfile.h"

@@ -1,11 +1,11 @@
-#include "platform/UsageStatistics.h"
+#include "app/UsageStatistics.h"
 
 #include <utility>
 
+#include "app/PostInitializeService.h"
 #include "common/RoutineManager.h"
 #include "common/Wait.h"
 #include "network/MainConnection.h"
-#include "platform/PostInitializeService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Session.h"
 #include "runtime/base/Console.h"
