@@ -4,12 +4,8 @@
 
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
-#include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/PopupMessage.h"
-#include "gui/menu/EnergyPurchaseBox.h"
-#include "gui/menu/MainMenu.h"
 #include "network/DiskNotice.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/ErrorEnumX.h"
@@ -84,18 +80,6 @@ void ShowError(ErrorEnum error, const std::optional<std::string>& details,
         ShowErrorPopup(*message, false);
     else
         ShowMessageBox(errorTitle(), *message);
-}
-
-void OfferToBuy(WithdrawKindEnum priceKind) {
-    const auto& menu = GameRegister::Get<AppMenu>()->mainMenu;
-    if (priceKind == WithdrawKindEnum::ENERGY) return menu->energyPurchaseBox->Show();
-    if (priceKind != WithdrawKindEnum::CREDITS && priceKind != WithdrawKindEnum::COINS) return;
-    ShowNotEnoughPopup(priceKind);
-    menu->GoToScreen(Common::MainMenuScreenIndex::BANK, false);
-    if (priceKind == WithdrawKindEnum::CREDITS)
-        menu->bankMenu->ScrollToCrystals();
-    else
-        menu->bankMenu->ScrollToCoins();
 }
 
 std::string errorTitle() { return translate(errorTitleKey); }

@@ -27,8 +27,6 @@ void ShowNotEnoughPopup(WithdrawKindEnum priceKind);
 void ShowErrorPopup(std::string_view message, bool isTerm);
 void ShowMessageBox(std::string title, std::string message);
 void ShowRetryLaterPopup(ErrorEnum error, bool ignoreNetwork);
-// Says that the player lacks it, and leads to where it is sold.
-void OfferToBuy(WithdrawKindEnum priceKind);
 
 std::string errorTitle();
 std::optional<std::string> GetErrorMessage(ErrorEnum error);  // none for an error that shows by itself

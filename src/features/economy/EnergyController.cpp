@@ -47,7 +47,7 @@ void EnergyController::BuyEnergyByCredits(BuyCallback onSuccess) {
     if (!BankMessage::CheckServerReachable()) return;
     const auto pack = GUI::Bank::FindProduct(GUI::Bank::ENERGY_BY_CREDITS_PAYMENT_NAME);
     if (!GUI::Bank::IsEnoughMoneyInProfileByKind(*profile, pack, WithdrawKindEnum::CREDITS))
-        return BankMessage::OfferToBuy(WithdrawKindEnum::CREDITS);
+        return OnNotEnough.raise(WithdrawKindEnum::CREDITS);
     productReceivingService->ReceiveProduct(pack, WithdrawKindEnum::CREDITS, std::move(onSuccess),
                                             BankMessage::onError);
 }

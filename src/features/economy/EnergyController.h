@@ -23,6 +23,8 @@ public:
     void BuyEnergyByCredits(BuyCallback onSuccess);
     void ReceiveEnergyByAds(BuyCallback onSuccess);  // the video has been watched
 
+    Runtime::Signal<Generated::Korvath::Common::WithdrawKindEnum> OnNotEnough;  // to pay for energy
+
 private:
     Model::UserProfile* profile;
     GUI::Bank::ProductReceivingService* productReceivingService;

@@ -11,9 +11,6 @@
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/PickupMaker.h"
-#include "gui/battle/BattleUI.h"
-#include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/HeroBehaviour.h"
@@ -76,17 +73,14 @@ int32_t FortuneWheelRewardService::RunChapter() const {
 }
 
 void FortuneWheelRewardService::ProduceReward(const Sector& sector) {
-    const auto show = [](AbilityType ability) {
-        GameRegister::Get<GUI::AppMenu>()->sceneMenu()->battleUI->ShowAbility(ability);
-    };
     auto& hero = *gameContext->playerHero->HeroBehaviour();
     if (sector.rewardType == FortuneWheelReward::Heal) {
         hero.Heal(sector.value);
-        show(AbilityType::Heal);
+        OnAbility.raise(AbilityType::Heal);
     } else if (sector.rewardType == FortuneWheelReward::Ability) {
         const auto ability = static_cast<AbilityType>(sector.value);
         abilitiesController->OnAbilitySelected(ability, true);
-        show(ability);
+        OnAbility.raise(ability);
     } else if (sector.rewardType == FortuneWheelReward::ExpCoins) {
         gameContext->maker->pickupMaker()->CreateCoins(hero.object().position(), sector.value,
                                                        Game::Scene::PickupMaker::MaxCoins);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "protocol/Values.h"
+#include "runtime/base/Signal.h"
 
 namespace Korvath::Game {
 class GameContext;
@@ -14,6 +15,9 @@ class AdventureLevelUpController;
 }  // namespace Korvath::Game::Player
 namespace Korvath::Model {
 class UserProfile;
+}
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
 }
 namespace Korvath::Resources {
 struct FortuneWheelResource;
@@ -35,6 +39,7 @@ public:
     std::vector<Shared<Sector>> GetWheelRewards(FortuneWheelType wheelType) const;
     // Coins and credits of the second wheel come with the server's answer.
     void ProduceReward(const Sector& sector);
+    Runtime::Signal<Model::Abilities::AbilityType> OnAbility;  // that the hero got
 
     // Of a sector with coins or credits.
     static int32_t ValueInChapter(const Sector& sector, int32_t chapter);

@@ -78,6 +78,8 @@ public:
 
     static std::string GetClientLocalTime();
 
+    Runtime::Signal<const List<Shared<Award>>&> OnAwardsReceived;  // to show to the player
+
 private:
     using PurchaseRequest = Generated::Korvath::Messages::Client::PurchaseRequest;
 

@@ -7,9 +7,6 @@
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
-#include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/menu/MainMenu.h"
 #include "protocol/Equipment.h"
 
 namespace Korvath::Network::Controllers {
@@ -48,7 +45,7 @@ void EquipmentController::OnRerollResponse(const Response& response, const Equip
         const int32_t spent =
             profile->GetBonusCount(::Korvath::Common::BonusType::EQUIP_REROLL_RUNE) - response.runeCount;
         Get<GUI::Bank::ProductReceivingService>()->SubtractPriceComponent({WithdrawKindEnum::EQUIP_REROLL_RUNE, spent});
-        if (const auto& menu = Get<GUI::AppMenu>()->mainMenu) menu->equipmentMenu->UpdateMenu();
+        OnItemRerolled.raise();
     }
     End(response.item, callback);
 }

@@ -28,6 +28,8 @@ public:
     bool IsItemChanging() const { return itemChanging; }
     void SetIsItemChanging(bool value) { itemChanging = value; }
 
+    Runtime::Signal<> OnItemRerolled;
+
 private:
     using Response = Generated::Korvath::Messages::Server::RerollItemPropertiesResponse;
 

@@ -7,10 +7,6 @@
 #include "features/controllers/Ask.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/battlepass/BattlePassWindow.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/MapMenu.h"
 #include "network/MainConnection.h"
 #include "protocol/BattlePass.h"
 #include "runtime/base/Console.h"
@@ -54,18 +50,14 @@ void BattlePassController::InitBattleSeason(Shared<BattleSeason> season) {
     InitPanelVisibility();
 }
 
-void BattlePassController::InitPanelVisibility() const {
-    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
-    if (menu && menu->mapMenu) menu->mapMenu->SetVisibleBattlePassPanel(checkBattlePassAndSeason());
-}
+void BattlePassController::InitPanelVisibility() const { OnPanelVisibility.raise(checkBattlePassAndSeason()); }
 
 void BattlePassController::OnBattlePassRewardNotification(const Shared<BasicCommand>& command) {
     const auto notification = command.as<BattlePassRewardNotification>();
     if (!notification) return;
     InitBattlePass(notification->pass);
     if (!notification->rewards.empty()) Rewards::GrantAwards(Rewards::StackAwards(notification->rewards));
-    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
-    if (menu && menu->battlePassWindow) menu->battlePassWindow->OnBattlePassRewardNotification();
+    OnRewarded.raise();
 }
 
 void BattlePassController::RefreshBattlePassInfo() {

@@ -48,6 +48,9 @@ public:
     int32_t GetSeasonEndTime() const;
     bool checkBattlePassAndSeason() const;  // both are there and belong together
 
+    Runtime::Signal<bool> OnPanelVisibility;
+    Runtime::Signal<> OnRewarded;  // by the server, unasked
+
 private:
     void OnBattlePassRewardNotification(const Shared<BasicCommand>& command);
     void OnBattlePassInfo(const Generated::Korvath::Messages::Server::BattlePassInfoResponse& response);

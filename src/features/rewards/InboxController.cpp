@@ -4,15 +4,9 @@
 
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingPopup.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/MapMenu.h"
-#include "gui/rewards/InboxPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
-#include "runtime/widgets/Button.h"
-#include "runtime/widgets/Graphic.h"
 
 namespace Korvath::Network::Controllers {
 
@@ -33,19 +27,8 @@ void InboxController::OnNotification(const Shared<BasicCommand>& command) {
 }
 
 void InboxController::UpdateMenu() {
-    const auto& menu = Get<GUI::AppMenu>()->mainMenu;
-    if (!menu) return;
     std::erase(inbox, nullptr);
-    const auto& popup = menu->inboxPopup;
-    if (popup->activeAndEnabled()) {
-        popup->RebuildCells();
-        if (inbox.empty()) popup->Hide();
-    }
-    const auto& map = *menu->mapMenu;
-    const int32_t unread = UnreadCount();
-    map.letterCountText->setText(std::to_string(unread));
-    map.letterCountText->object().parent()->setActive(unread > 0);
-    map.letterBtn->object().setActive(!inbox.empty());
+    OnInboxChanged.raise();
 }
 
 void InboxController::MarkAsRead(int32_t msgId) { Modify(ModifyInboxAction::MarkAsRead, msgId); }

@@ -25,6 +25,8 @@ public:
     int32_t UnreadCount() const;
     void UpdateMenu();  // the button on the map, and the letters if they are open
 
+    Runtime::Signal<> OnInboxChanged;
+
 private:
     void OnNotification(const Shared<BasicCommand>& command);
     void Modify(Generated::Korvath::Common::ModifyInboxAction action, int32_t msgId);

@@ -1,14 +1,8 @@
 #include "features/rewards/OffersController.h"
 
 #include "features/dao/GameSettingsDao.h"
-#include "gui/bank/BankMenu.h"
-#include "gui/bank/OffersPopup.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/offers/FirstPaymentOfferPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Shop.h"
-#include "services/GameSettings.h"
 
 namespace Korvath::Network::Controllers {
 
@@ -23,12 +17,7 @@ void OffersController::HandleNotification(const Shared<BasicCommand>& command) {
     if (!offers) return;
     endTime = offers->specialOffers ? offers->specialOffers->expireTime : 0;
     Get<Dao::GameSettingsDao>()->StoreGameSettings();
-    const auto& menu = *Get<GUI::AppMenu>()->mainMenu;
-    GUI::Offers::DropUnreadable(offers->specialOffers);
-    if (Settings::GameSettings::OfferButtonInMapMenu) menu.offersPopup->InitByNotify(offers->specialOffers);
-    menu.bankMenu->InitSpecialOfferSection(offers->specialOffers);
-    menu.bankMenu->InitStarterOfferResource(offers->actualStarterOffer);
-    menu.firstPaymentOfferPopup->InitByNotify(offers->firsPaymentRewardOffer);
+    OnOffers.raise(*offers);
 }
 
 }  // namespace Korvath::Network::Controllers

@@ -2,6 +2,10 @@
 
 #include "features/controllers/AbstractController.h"
 
+namespace Generated::Korvath::Messages::Server {
+struct OffersNotification;
+}
+
 namespace Korvath::Network::Controllers {
 
 // Hears of the shop's current offers.
@@ -10,6 +14,8 @@ public:
     void Init();
     void HandleNotification(const Shared<BasicCommand>& command);
     int32_t GetEndTime() const { return endTime; }  // of the day's offers, by the server's clock; 0: there are none
+
+    Runtime::Signal<const Generated::Korvath::Messages::Server::OffersNotification&> OnOffers;
 
 private:
     int32_t endTime = 0;

@@ -1,8 +1,6 @@
 #include "features/rewards/ReceiveAwards.h"
 
 #include "features/economy/ProductReceivingService.h"
-#include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
 #include "platform/StatisticEventsUtils.h"
 #include "services/GameRegister.h"
 
@@ -13,10 +11,7 @@ void GrantAwards(const AwardList& awards) {
 }
 
 void ShowAwards(const AwardList& awards) {
-    GUI::Common::Awards shown = awards;
-    std::erase(shown, nullptr);
-    auto* popup = GameRegister::Get<GUI::AppMenu>()->rewardingPopup();
-    if (popup && !shown.empty()) popup->Show(shown, "Rewards", true, {}, true);
+    GameRegister::Get<GUI::Bank::ProductReceivingService>()->OnAwardsReceived.raise(awards);
 }
 
 void ReceiveAwards(const AwardList& awards) {

@@ -5,10 +5,7 @@
 #include "features/controllers/Ask.h"
 #include "features/rewards/Milestones.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingPopup.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/MapMenu.h"
 #include "protocol/Rewards.h"
 #include "services/GameRegister.h"
 
@@ -61,7 +58,7 @@ void StageRewardController::TakeReward(const StageRewardResource& res, Runtime::
             if (response->IsOk()) {
                 profile->SetStageRewardTaken(response->stageRewards);
                 Rewards::ReceiveAwards(response->awards);
-                GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->UpdateMenu();
+                OnRewardTaken.raise();
             }
             if (onTake.alive()) onTake(response->IsOk());
         },

@@ -31,6 +31,8 @@ public:
     // The callback learns whether the server agreed; it isn't called when there was no answer.
     void TakeReward(const StageRewardResource& res, Runtime::Action<bool> onTake, bool hasAdsBonus);
 
+    Runtime::Signal<> OnRewardTaken;
+
 private:
     Model::UserProfile* profile;
     Resources::ResourceManager* resourceManager;

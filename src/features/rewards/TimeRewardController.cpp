@@ -3,11 +3,7 @@
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/run/SavePointService.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/LoadingPopup.h"
-#include "gui/menu/MainMenu.h"
-#include "gui/menu/MapMenu.h"
-#include "gui/rewards/TimeRewardPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Console.h"
@@ -65,10 +61,7 @@ void TimeRewardController::OnTimeRewardResponse(const Shared<BasicCommand>& comm
         isReadyToShowPopupOnStartup =
             gathered >= WORTH_A_POPUP && GameRegister::Get<Services::SavePointService>()->IsEmpty();
     }
-    const auto& menu = GameRegister::Get<GUI::AppMenu>()->mainMenu;
-    if (!menu) return;
-    menu->mapMenu->UpdateMenu();
-    menu->mapMenu->ShowTimeRewardLabel(first && isReadyToShowPopupOnStartup);
+    OnStateChanged.raise(first && isReadyToShowPopupOnStartup);
 }
 
 void TimeRewardController::TakeReward(WithdrawKindEnum bonusType, Runtime::Action<> onSuccess) {
@@ -125,7 +118,7 @@ void TimeRewardController::ShowOnStartIfNecessary() {
     tell("<<");
     isPopupWasShown = true;
     tell(">>");
-    GameRegister::Get<GUI::AppMenu>()->mainMenu->timeRewardPopup->Show();
+    OnPopupDue.raise();
 }
 
 }  // namespace Korvath::Network::Controllers

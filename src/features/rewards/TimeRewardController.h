@@ -37,6 +37,9 @@ public:
     bool GetReadyToShowPopupOnStartup() const;
     void ShowOnStartIfNecessary();
 
+    Runtime::Signal<bool> OnStateChanged;  // with whether enough has gathered to tell the player at the start
+    Runtime::Signal<> OnPopupDue;
+
 private:
     void OnTimeRewardResponse(const Shared<BasicCommand>& command);
     void SaveValuesOnDisk() const;

@@ -19,9 +19,7 @@
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
-#include "gui/Shortcuts.h"
 #include "gui/framework/MessageBox.h"
-#include "gui/menu/MainMenu.h"
 #include "protocol/Profile.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
@@ -113,8 +111,6 @@ void AddDrops(Resources::Loot::DropLayout& layout, const From& from, bool clear)
 }
 
 constexpr int32_t DEAD = 0;  // the hit points of a run that can't go on
-
-void ShowMenu() { GUI::menu().Show(true, true); }
 
 }  // namespace
 
@@ -230,7 +226,7 @@ void SavePointService::CompleteLostRun() {
 
 void SavePointService::ResumeFromSavePoint() {
     const SceneData sceneData = RestoreScene();
-    if (!sceneData) return ShowMenu();
+    if (!sceneData) return OnResumeDecided.raise(false);
     using Runtime::Localisation::translate;
     auto& box = *GameRegister::Get<GUI::Popup::MessageBox>();
     box.ShowOkCancel(
@@ -276,7 +272,7 @@ void SavePointService::OnResumeCanceled(const SceneData& sceneData) {
     if (sceneData)
         GameRegister::Get<Network::Controllers::UserProgressController>()->AbortChapterRun(
             *sceneData, userProfile->GetLevel(), userProfile->GetEnergy());
-    ShowMenu();
+    OnResumeDecided.raise(false);
 }
 
 void SavePointService::OnSceneLoaded(bool success) {
@@ -286,10 +282,10 @@ void SavePointService::OnSceneLoaded(bool success) {
                                                GetSceneData() ? GetSceneData()->sceneId : 0),
                                true);
         GUI::BankMessage::ShowErrorPopup("ChapterNotLoaded", true);
-        return ShowMenu();
+        return OnResumeDecided.raise(false);
     }
     InitUpdater();
-    GUI::menu().Hide();
+    OnResumeDecided.raise(true);
     GameRegister::Get<Game::Player::AdventureLevelUpController>()->ResumeFromSavePoint();
     GameRegister::Get<Game::Player::AdventureAbilitiesController>()->ResumeFromSavePoint();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/Run.h"
+#include "runtime/base/Signal.h"
 #include "runtime/scene/Routine.h"
 
 namespace Drund::Agents {
@@ -46,6 +47,7 @@ public:
     void OnResumeSuccess(const SceneData& sceneData);
     void OnResumeCanceled(const SceneData& sceneData);
     void OnSceneLoaded(bool success);
+    Runtime::Signal<bool> OnResumeDecided;  // true: the run goes on; false: the player is at home
 
     SavePoint CreateSavePoint();
     void UpdateSavePoint();

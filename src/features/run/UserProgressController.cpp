@@ -14,8 +14,6 @@
 #include "features/rewards/StageRewardController.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
-#include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageColor.h"
 #include "gui/framework/PopupMessage.h"
 #include "platform/StatisticEventsUtils.h"
@@ -111,10 +109,7 @@ void UserProgressController::onLevelUp(const EarnedThingsByExp& earned, bool clo
     if (earned.awards.empty())
         return GameRegister::Get<GUI::Popup::PopupMessage>()->Show(Runtime::Localisation::translate("LevelUp"),
                                                                    GUI::Popup::MessageColor::Green);
-    const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup;
-    if (!popup) return;
-    popup->SetRewardedLevels(earned.passedLevels);
-    popup->Show(earned.awards, "Rewards", closesByTap, {}, showTweensOnClosePopup);
+    OnLevelUp.raise(earned, closesByTap, showTweensOnClosePopup);
 }
 
 // A program that is killed on the way loses nothing: the run's record is stored first, then the profile, and the save
@@ -213,8 +208,7 @@ void UserProgressController::PersistRunAndSyncWithServer(const Shared<ChapterRun
         return;
     }
     checkIn.BackgroundSyncProgress([this](const Shared<CheckInController::CheckInResponse>& response) {
-        // The server knows of the new level now, and can give its award again.
-        if (const auto& popup = GameRegister::Get<GUI::AppMenu>()->lvlUpPopup) popup->RefreshButtons(false);
+        OnRunSynced.raise();
         CurrentChapterStagesHistory = response->currentChapterStagesHistory;
         ChaptersRepeatStat = response->chaptersRepeatStat;
     });

@@ -7,6 +7,7 @@
 #include "data/HeroStructureEx.h"
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
+#include "runtime/base/Signal.h"
 
 namespace Generated::Korvath::Messages::Structures {
 struct ChapterRun;
@@ -74,6 +75,10 @@ public:
     // From the last check-in; missing until the first.
     List<int32_t> CurrentChapterStagesHistory;
     Map<int32_t, int32_t> ChaptersRepeatStat;
+
+    // With awards. Whether a tap closes what shows them, and whether they fly to their counters then.
+    Runtime::Signal<const EarnedThingsByExp&, bool, bool> OnLevelUp;
+    Runtime::Signal<> OnRunSynced;  // the server knows of the new level, and can give its award again
 
 private:
     static float ApplyExpBooster(float exp);

@@ -16,6 +16,7 @@
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Interstitial.h"
+#include "features/economy/FortuneWheelRewardService.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/PickupResolver.h"
@@ -88,6 +89,7 @@ void BattleUI::describe(Runtime::Fields& fields) {
 }
 
 void BattleUI::Init() {
+    GameRegister::Get<Services::FortuneWheelRewardService>()->OnAbility.add({this, &BattleUI::ShowAbility});
     GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add({this, &BattleUI::OnNewGameStart});
     activeAbilityBtn->addHandler({this, &BattleUI::OnActiveSkillClick});
 }

@@ -12,6 +12,7 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
+#include "features/equipment/EquipmentController.h"
 #include "features/equipment/FuseEquipmentController.h"
 #include "gui/Shortcuts.h"
 #include "gui/economy/ResourceCell.h"
@@ -106,6 +107,8 @@ void EquipmentMenu::Init(::Korvath::Utils::ObjectPool& resourceCells) {
     scrollsSection->Init(*scrollCellsPool, translate("Scrolls"));
     supplySection->Init(*supplyCellsPool, translate("Supplies"));
     heroSlotsPanel->Init({this, &EquipmentMenu::OnEquipmentItemClick});
+    GameRegister::Get<Network::Controllers::EquipmentController>()->OnItemRerolled.add(
+        {this, &EquipmentMenu::UpdateMenu});
     UpdateSortBtnText();
     UpdateMenu();
 }

@@ -131,7 +131,7 @@ void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
     ClearRows();
     const auto missing = Bank::GetMissingMoneyTypeInProfile(player(), offer.AsPrice());
     if (missing == WithdrawKindEnum::NONE) return Send(offer);
-    BankMessage::OfferToBuy(missing);
+    menu().OfferToBuy(missing);
     if (missing != WithdrawKindEnum::ENERGY) Hide();
     Refresh();
 }

@@ -5,6 +5,14 @@
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/economy/BankMessage.h"
+#include "features/economy/EnergyController.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/InboxController.h"
+#include "features/rewards/OffersController.h"
+#include "features/rewards/TimeRewardController.h"
+#include "features/run/SavePointService.h"
+#include "features/run/UserProgressController.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/bank/OffersPopup.h"
@@ -18,6 +26,7 @@
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSelectionMenu.h"
 #include "gui/fastbattle/FastBattlePopup.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/ArrowPointer.h"
 #include "gui/framework/ExitApplicationUtils.h"
 #include "gui/framework/LoadingScreen.h"
@@ -47,6 +56,7 @@
 #include "gui/rewards/TimeRewardPopup.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
+#include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
@@ -54,10 +64,12 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/SnappingView.h"
+#include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
 namespace Korvath::GUI {
 
+using Generated::Korvath::Common::WithdrawKindEnum;
 using Main::MainMenuTab;
 
 namespace {
@@ -124,6 +136,7 @@ void MainMenu::describe(Runtime::Fields& fields) {
 // In this order: later screens ask earlier ones.
 void MainMenu::Init() {
     FindTabs();
+    ListenToServices();
     topMenu->Init();
     bottomMenu->Init();
     mapMenu->Init(*chapterRewardWindow);
@@ -143,6 +156,54 @@ void MainMenu::Init() {
     buyBattlePassPopup->Init();
     itemInfoPopup->Init();
     itemPropertiesPopup->Init();
+}
+
+// On behalf of windows that nobody has opened yet. The tabs listen themselves.
+void MainMenu::ListenToServices() {
+    using namespace Network::Controllers;
+    GameRegister::Get<OffersController>()->OnOffers.add({this, &MainMenu::ShowOffers});
+    GameRegister::Get<EnergyController>()->OnNotEnough.add({this, &MainMenu::OfferToBuy});
+    GameRegister::Get<Bank::ProductReceivingService>()->OnAwardsReceived.add({this, &MainMenu::ShowAwards});
+    GameRegister::Get<InboxController>()->OnInboxChanged.add({inboxPopup.get(), &Inbox::InboxPopup::Refresh});
+    GameRegister::Get<TimeRewardController>()->OnPopupDue.add(
+        {timeRewardPopup.get(), &Equipment::TimeRewardPopup::Show});
+    GameRegister::Get<BattlePassController>()->OnRewarded.add(
+        {battlePassWindow.get(), &BattlePass::BattlePassWindow::OnBattlePassRewardNotification});
+    const auto leaveOrStay = [this](bool runGoesOn) { runGoesOn ? Hide() : Show(true, true); };
+    GameRegister::Get<Services::SavePointService>()->OnResumeDecided.add({this, leaveOrStay});
+
+    auto& progress = *GameRegister::Get<UserProgressController>();
+    auto* levelUp = GameRegister::Get<AppMenu>()->lvlUpPopup.get();
+    progress.OnLevelUp.add({levelUp, [levelUp](const auto& earned, bool closesByTap, bool showTweensOnClosePopup) {
+                                levelUp->SetRewardedLevels(earned.passedLevels);
+                                levelUp->Show(earned.awards, "Rewards", closesByTap, {}, showTweensOnClosePopup);
+                            }});
+    progress.OnRunSynced.add({levelUp, [levelUp] { levelUp->RefreshButtons(false); }});
+}
+
+void MainMenu::ShowOffers(const Generated::Korvath::Messages::Server::OffersNotification& offers) {
+    Offers::DropUnreadable(offers.specialOffers);
+    if (Settings::GameSettings::OfferButtonInMapMenu) offersPopup->InitByNotify(offers.specialOffers);
+    bankMenu->InitSpecialOfferSection(offers.specialOffers);
+    bankMenu->InitStarterOfferResource(offers.actualStarterOffer);
+    firstPaymentOfferPopup->InitByNotify(offers.firsPaymentRewardOffer);
+}
+
+void MainMenu::ShowAwards(const Awards& awards) {
+    Common::Awards shown = awards;
+    std::erase(shown, nullptr);
+    if (!shown.empty()) rewardingPopup->Show(shown, "Rewards", true, {}, true);
+}
+
+void MainMenu::OfferToBuy(WithdrawKindEnum priceKind) {
+    if (priceKind == WithdrawKindEnum::ENERGY) return energyPurchaseBox->Show();
+    if (priceKind != WithdrawKindEnum::CREDITS && priceKind != WithdrawKindEnum::COINS) return;
+    BankMessage::ShowNotEnoughPopup(priceKind);
+    GoToScreen(MainMenuScreenIndex::BANK, false);
+    if (priceKind == WithdrawKindEnum::CREDITS)
+        bankMenu->ScrollToCrystals();
+    else
+        bankMenu->ScrollToCoins();
 }
 
 // Whatever lies in the view, each in its own place.

@@ -3,12 +3,22 @@
 #include <array>
 
 #include "gui/menu/MainMenuTab.h"
+#include "protocol/Enums.h"
+#include "protocol/Values.h"
 #include "runtime/scene/Routine.h"
 
 namespace Runtime {
 class Canvas;
 class SnappingView;
 }  // namespace Runtime
+namespace Generated::Korvath::Messages {
+namespace Server {
+struct OffersNotification;
+}
+namespace Structures {
+struct GenericAwardStructure;
+}
+}  // namespace Generated::Korvath::Messages
 namespace Korvath::Advertising {
 class AdvertisingBehaviour;
 }
@@ -96,6 +106,8 @@ public:
 
     // Nothing happens for a tab that is locked or missing.
     void GoToScreen(MainMenuScreenIndex screen, bool instant);
+    // Says that the player lacks it, and leads to where it is sold.
+    void OfferToBuy(Generated::Korvath::Common::WithdrawKindEnum priceKind);
     // A counter whose flag is false keeps its number, so that what was earned can fly in.
     void UpdateAllParameters(bool updateCoins, bool updateCredits);
     void Show(bool updateCoins, bool updateCredits);  // back from a run
@@ -176,7 +188,12 @@ public:
     Runtime::Signal<MainMenuScreenIndex> OnScreenChanged;
 
 private:
+    using Awards = List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>>;
+
     void FindTabs();
+    void ListenToServices();
+    void ShowOffers(const Generated::Korvath::Messages::Server::OffersNotification& offers);
+    void ShowAwards(const Awards& awards);
     Runtime::Routine PlayMainTheme();
     Main::MainMenuTab* Find(MainMenuScreenIndex screen) const;
     Main::MainMenuTab& TabOf(MainMenuScreenIndex screen) const;

@@ -16,6 +16,8 @@
 #include "features/economy/EnergyAccount.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/TutorialController.h"
+#include "features/rewards/BattlePassController.h"
+#include "features/rewards/InboxController.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "features/run/UserProgressController.h"
@@ -122,15 +124,29 @@ void MapMenu::Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow) {
     letterBtn->addHandler([] { menu().inboxPopup->Show(); });
     playedRewardBtn->addHandler({this, &MapMenu::onPlayedRewardBtnClick});
     fastBattleBtn->setHandler([] { menu().fastBattlePopup->Show(); });
-    letterCountText->object().parent()->setActive(false);
     for (const auto& button : {offersButton, firstPaymentOfferButton, premiumSubscriptionsButton, fastBattleBtn})
         button->object().setActive(false);
     for (const auto& badge : {offersButtonLabel, firstPaymentOfferButtonLabel, premiumSubscriptionsButtonLabel,
                               timeRewardNotificationLabel})
         badge->SetActive(false);
     freeCrystalsButton->SetVisible(false);
-    battlePassPanel->object().setActive(false);
+    ListenToServices();
     UpdateMenu();
+}
+
+void MapMenu::ListenToServices() {
+    using namespace Network::Controllers;
+    GameRegister::Get<StageRewardController>()->OnRewardTaken.add({this, &MapMenu::UpdateMenu});
+    const auto showTimeReward = [this](bool worthTelling) {
+        UpdateMenu();
+        ShowTimeRewardLabel(worthTelling);
+    };
+    GameRegister::Get<TimeRewardController>()->OnStateChanged.add({this, showTimeReward});
+    GameRegister::Get<InboxController>()->OnInboxChanged.add({this, &MapMenu::ShowLetters});
+    ShowLetters();
+    auto& pass = *GameRegister::Get<BattlePassController>();
+    pass.OnPanelVisibility.add({this, &MapMenu::SetVisibleBattlePassPanel});
+    pass.InitPanelVisibility();
 }
 
 void MapMenu::SelectChapter(int32_t number) {
@@ -296,6 +312,14 @@ void MapMenu::ShowTimeRewardLabel(bool value) {
 void MapMenu::SetVisibleBattlePassPanel(bool value) {
     battlePassPanel->object().setActive(value);
     if (value) battlePassPanel->Init();
+}
+
+void MapMenu::ShowLetters() {
+    const auto& inbox = *GameRegister::Get<Network::Controllers::InboxController>();
+    const int32_t unread = inbox.UnreadCount();
+    letterCountText->setText(std::to_string(unread));
+    letterCountText->object().parent()->setActive(unread > 0);
+    letterBtn->object().setActive(!inbox.Inbox().empty());
 }
 
 void MapMenu::SetVisibleFastBattleButton(bool value) { fastBattleBtn->object().setActive(value); }

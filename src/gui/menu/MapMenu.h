@@ -73,21 +73,21 @@ public:
     void describe(Runtime::Fields& fields) override;
     void onCreated() override;
 
-    Runtime::Ref<Runtime::Button> letterBtn;
-    Runtime::Ref<Runtime::Text> letterCountText;  // on its badge
-
 private:
     static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
 
     const Resources::SceneResource& FindChapter(int32_t number) const;
+    void ListenToServices();
+    void ShowLetters();
     void WelcomeNewcomer();
     void ShowGoal();
     void ShowMilestones();
     void ShowTreasure();
     int32_t Progress(int32_t chapter) const;
 
-    Runtime::Ref<Runtime::Button> playBtn, stageRewardBtn, playedRewardBtn, fastBattleBtn, offersButton,
+    Runtime::Ref<Runtime::Button> playBtn, stageRewardBtn, playedRewardBtn, fastBattleBtn, letterBtn, offersButton,
         firstPaymentOfferButton, premiumSubscriptionsButton;
+    Runtime::Ref<Runtime::Text> letterCountText;  // on its badge
     Runtime::Ref<Runtime::Text> chapterName, curChapterProgress, goalsText, chestInformerText, offersText;
     Runtime::Ref<Common::NotificationLabel> timeRewardNotificationLabel, offersButtonLabel,
         firstPaymentOfferButtonLabel, premiumSubscriptionsButtonLabel;

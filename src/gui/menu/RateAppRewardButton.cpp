@@ -1,6 +1,6 @@
 #include "gui/menu/RateAppRewardButton.h"
 
-#include "features/economy/RateApplicationService.h"
+#include "gui/menu/RateApplicationService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"

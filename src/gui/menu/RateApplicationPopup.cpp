@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "features/economy/RateApplicationService.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/RateApplicationService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "services/GameRegister.h"

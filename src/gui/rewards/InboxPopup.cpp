@@ -36,6 +36,12 @@ void InboxPopup::Show() {
     Runtime::Audio::play("WindowOpen");
 }
 
+void InboxPopup::Refresh() {
+    if (!activeAndEnabled()) return;
+    RebuildCells();
+    if (controller().Inbox().empty()) Hide();
+}
+
 void InboxPopup::RebuildCells() {
     const auto& letters = controller().Inbox();
     MakeCells(letters.size());

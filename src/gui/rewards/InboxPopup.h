@@ -19,6 +19,7 @@ class InboxLetterCell;
 class InboxPopup : public Common::TweenableWindow<> {
 public:
     void Show();
+    void Refresh();       // while it is open; without letters it closes
     void RebuildCells();  // after the letters changed
     void Hide();
     void CollectAllRewards();

@@ -1,10 +1,10 @@
 #include "../../network/GameSession.h"
 #include "features/economy/BankMessage.h"
-#include "features/economy/RateApplicationService.h"
 #include "gui/framework/AppMenu.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/RateApplicationPopup.h"
+#include "gui/menu/RateApplicationService.h"
 #include "runtime/system/Preferences.h"
 
 namespace BankMessage = Korvath::GUI::BankMessage;

@@ -1,4 +1,4 @@
-#include "features/economy/RateApplicationService.h"
+#include "gui/menu/RateApplicationService.h"
 
 #include <algorithm>
 
