@@ -16,7 +16,8 @@ import kept
 from tables import Table
 
 DUSK = (0x17, 0x1B, 0x30, 0xFF)
-CAMERA = pathlib.Path(__file__).parent.parent / "src/runtime/drawing"
+RUNTIME = pathlib.Path(__file__).parent.parent / "src/runtime"
+CAMERA = [RUNTIME / "system/Window.cpp", *sorted((RUNTIME / "drawing").iterdir())]
 PLACES = ("", "photographs/", "Meshes/", "clips/")
 
 
@@ -121,7 +122,7 @@ def take(program, row, assets):
         return
     picture.parent.mkdir(parents=True, exist_ok=True)
     try:
-        kept.fill(picture.parent, kept.key(shown, *sorted(CAMERA.iterdir())),
+        kept.fill(picture.parent, kept.key(shown, *CAMERA),
                   lambda new: photograph(program, row, source, new / picture.name, assets))
         mark.write_text(state())
     except (OSError, subprocess.SubprocessError) as error:

@@ -151,7 +151,7 @@ Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
                     "). Start with --headless to run without one.");
     }
     giveIcon(window);
-    SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);
+    if (!hidden) SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);  // photographs may be smaller
     measure();
     SDL_StopTextInput();
     Textures::begin();

@@ -76,6 +76,11 @@ TEST_F(Pictures, ASolidStandsWhereTheCameraSaysAndThrowsItsShadow) {
     EXPECT_EQ(seenAt({0, 0, 0}), floor);
 }
 
+TEST_F(Pictures, APhotographMayBeSmallerThanAWindow) {
+    const Snapshot seen = Window::photograph();
+    EXPECT_EQ(std::pair(seen.width, seen.height), std::pair(180, 320));
+}
+
 TEST_F(Pictures, AFloorThatReachesBehindTheEyeStaysWhereItIs) {
     put("plane", "Chapter1Floor", {0, 0.1f, 0}, 40);
     camera->orthographic = false;
