@@ -51,6 +51,11 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
     GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
     energy().Show();
     EXPECT_FALSE(probe->object(VIDEO)->active()) << "who has paid sees no advertisements";
+
+    profile().SetCredits(0);
+    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    EXPECT_TRUE(until([&] { return menu().GetSelectedIndex() == Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK; }))
+        << "crystals are sold there";
 }
 
 TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
