@@ -7,6 +7,7 @@
 #include <string>
 
 #include "common/Career.h"
+#include "common/LevelTrials.h"
 #include "common/UnattendedPlayer.h"
 #include "common/WinRates.h"
 #include "runtime/scene/World.h"
@@ -27,6 +28,8 @@ int main(int count, char** arguments) {
     const auto number = [&](int i, int otherwise = 0) { return i < count ? std::stoi(arguments[i]) : otherwise; };
     if (count >= 5 && std::string_view(arguments[1]) == "--wins")
         return measureWins(number(2), number(3), number(4), number(5, 1));
+    if (count >= 4 && std::string_view(arguments[1]) == "--levels")
+        return playLevels(number(2), number(3), number(4, 1));
     if (count == 4 && std::string_view(arguments[1]) == "--career") return playCareer(number(2), number(3));
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     const int result = RUN_ALL_TESTS();

@@ -190,6 +190,19 @@ TEST_F(MonsterSkills, HideAndComeUpBesideTheTarget) {
     EXPECT_EQ(zones().size(), 1u);
 }
 
+TEST_F(MonsterSkills, ComeUpInsideTheWallsAlsoWhenTheTargetStandsInACorner) {
+    heroObject.setPosition({4.6f, 0, 5.6f});
+    SkillDef def = skillDef("HideSkill", R"({"nearOnTarget": true})");
+    def.attackTimeStamps = {0.1f, 0.2f, 0.6f};
+    Skill& hide = giveAttack(monster, def);
+    for (int i = 0; i < 8; ++i) {
+        hide.Start();
+        play(0.4f);  // it is up, but doesn't walk yet
+        EXPECT_TRUE(Runtime::Navigation::nearest(monster.behaviour->object().position(), 0.1f));
+        untilOver(hide);
+    }
+}
+
 TEST_F(MonsterSkills, LeaveATrailWhereTheyWalk) {
     givePassive(monster, skillDef("BurningStepSkill", R"({"prefabName": "Zone"})"));
     play(1);

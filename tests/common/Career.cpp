@@ -10,6 +10,7 @@
 #include "../network/LocalServer.h"
 #include "ChapterPlayer.h"
 #include "MenuPlayer.h"
+#include "Whereabouts.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
@@ -44,6 +45,7 @@ public:
     bool play() {
         while (!complete && runs < ENOUGH_RUNS) {
             if (!ChapterPlayer(*probe).playToResults()) {  // who is stuck starts the game anew and goes on
+                std::cout << "Stuck: " << whereabouts(*probe) << std::endl;
                 if (++done["stuck"] > MOST_STUCK) return false;
                 enter();
                 continue;
@@ -66,6 +68,7 @@ public:
 
 private:
     void enter() {
+        probe.reset();  // one game runs at a time
         const auto chances = static_cast<uint64_t>(seed * ENOUGH_RUNS + runs);
         probe =
             std::make_unique<Runtime::Probe>(Runtime::Options{.data = data, .assets = KORVATH_ASSETS, .seed = chances});

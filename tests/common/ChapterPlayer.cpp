@@ -33,6 +33,7 @@ namespace {
 constexpr float ZONE = 1.5f;                  // how far from the middle of burning ground one is safe
 constexpr float CHASER = 2.2f, TOWER = 0.8f;  // how much room it leaves a creature
 constexpr float STRIKING = 0.5f;              // and how much less than a weapon reaches, or nothing would be hit
+constexpr float PATIENT = 15;                 // who hasn't struck for so long does it, whatever threatens him
 
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
@@ -86,6 +87,21 @@ const Danger* nearestCreature(const std::vector<Danger>& dangers, Vector3 here) 
     return nearest;
 }
 
+// The nearest place from which a straight way leads to somebody, out of his reach; his own where there is none.
+Vector3 openTo(const Danger& target, Vector3 here, float weaponReach) {
+    Vector3 best = target.place;
+    float least = 1e9f;
+    for (float gap = target.reach + 0.1f; gap < weaponReach + target.radius; gap += 0.5f)
+        for (int i = 0; i < 16; ++i) {
+            const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / 8;
+            const Vector3 place = target.place + Vector3{std::cos(angle), 0, std::sin(angle)} * gap;
+            if (distance(place, here) >= least || Runtime::Navigation::cast(target.place, place).blocked) continue;
+            least = distance(place, here);
+            best = place;
+        }
+    return best;
+}
+
 Vector2 wayTo(Vector3 here, Vector3 goal) {
     const auto path = Runtime::Navigation::path(here, Runtime::Navigation::nearest(goal, 2).value_or(goal));
     const auto ahead = [&](Vector3 corner) { return distance(corner, here) > 0.05f; };  // not where it stands already
@@ -127,6 +143,7 @@ bool ChapterPlayer::answerWindows() {
                                        "Screens/Merchant/Panel/Close",
                                        "Screens/FortuneWheel/Panel/Free/Buttons/Start",
                                        "Screens/FortuneWheel/Panel/Back",
+                                       "Menu/EnergyBox/Panel/Close",  // his energy comes a moment after the map
                                        "Menu/Tabs/Map/Content/Play",
                                        "Dialogs/Consent/Panel/Answers/Accept"};
     for (const char* button : ANSWERS)
@@ -155,12 +172,15 @@ Vector2 ChapterPlayer::wish() {
 Vector2 ChapterPlayer::fight(Vector3 here) {
     const auto& context = *GameRegister::Get<GameContext>();
     const auto dangers = lookAround(context);
-    const float now = threat(dangers, here);
+    const auto& weapon = context.playerHero->weapon;
+    waiting = weapon && weapon->IsActive() && weapon->HasAttacked() ? 0 : waiting + GLANCE;
+    const float now = waiting > PATIENT ? 0 : threat(dangers, here);
     if (const Danger* target = nearestCreature(dangers, here); now <= 0 && target) {
         const bool inSight = !Runtime::Navigation::cast(here, target->place).blocked;
         idle = inSight ? 0 : idle + GLANCE;
         const bool far = distance(target->place, here) > weaponReach(context) + target->radius;
-        if (far || idle > 2) return wayTo(here, target->place);
+        if (far) return wayTo(here, target->place);
+        if (idle > 2) return wayTo(here, openTo(*target, here, weaponReach(context)));
     }
     if (now <= 0) return {};
     Vector2 best;

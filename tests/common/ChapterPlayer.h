@@ -17,7 +17,7 @@ public:
     bool play(const std::function<bool()>& over, float limit);
 
 private:
-    static constexpr float GLANCE = 0.1f;  // seconds between two decisions
+    static constexpr float GLANCE = 0.15f;  // seconds between two decisions
 
     bool answerWindows();
     Runtime::Vector2 wish();  // for the stick; zero to stand and fight
@@ -27,5 +27,6 @@ private:
     Runtime::Probe& probe;
     bool holding = false;
     bool refused = false;
-    float idle = 0;  // how long it has stood where it hits nobody
+    float idle = 0;     // how long it has stood where it hits nobody
+    float waiting = 0;  // since it last struck
 };

@@ -31,7 +31,9 @@ void Place(Creature& owner, const DVector3& position) {
 
 void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
     const auto [x, z, none] = Quorvane::Utils::RandomUtils::GetRandomPointBetweenTwoCircles(nearest, farthest);
-    Place(owner, owner.target->pos.Clone().Add(x, 0, z));
+    const DVector3 place = owner.target->pos.Clone().Add(x, 0, z);
+    const auto ground = Runtime::Navigation::nearest(Extenders::ToVector3(place), farthest);  // not in walls and blocks
+    Place(owner, ground ? Extenders::ToDVector3(*ground) : place);
 }
 
 void FaceTarget(Creature& owner) {
