@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/Enums.h"
-
 namespace Korvath::Model {
 struct SceneData;
+}
+namespace Korvath::Model::Abilities {
+enum class AbilityType : int32_t;
 }
 namespace Korvath::Model::Damage {
 struct DamageInstance;

@@ -5,6 +5,7 @@
 #include "battle/hero/HeroWeaponSkill.h"
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/skills/WeaponSkill.h"
+#include "data/Enums.h"
 #include "data/HeroParams.h"
 #include "scene/HeroBehaviour.h"
 

@@ -1,6 +1,7 @@
 #include "battle/SoundGroupEx.h"
 
 #include "battle/Agent.h"
+#include "data/Enums.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/sound/Audio.h"

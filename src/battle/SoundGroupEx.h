@@ -1,8 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <string_view>
 
-#include "data/Enums.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Vectors.h"
@@ -19,6 +20,8 @@ class Sound;
 }
 
 namespace Korvath::Model::Common {
+
+enum class SoundKey : int32_t;
 
 using SoundMap = Runtime::OrderedMap<SoundKey, std::string>;
 

@@ -9,6 +9,10 @@
 #include "protocol/ILootItem.h"
 #include "runtime/base/Ordered.h"
 
+namespace Korvath::Common {
+enum class BonusType : int32_t;
+}
+
 namespace Korvath::Resources::Loot {
 
 using Network::Transport::NonGenerated::ILootItem;

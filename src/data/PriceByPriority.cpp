@@ -1,6 +1,7 @@
 #include "data/PriceByPriority.h"
 
 #include "data/DesignText.h"
+#include "data/Enums.h"
 #include "runtime/base/Text.h"
 
 using Generated::Korvath::Common::WithdrawKindEnum;

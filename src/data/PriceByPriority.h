@@ -1,10 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
-#include "data/Enums.h"
 #include "protocol/Enums.h"
+
+namespace Korvath::Model::Price {
+enum class PricePriorityType : int32_t;
+}
 
 namespace Korvath::GUI::Bank {
 

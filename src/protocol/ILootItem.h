@@ -1,7 +1,12 @@
 #pragma once
 
-#include "protocol/Enums.h"
+#include <cstdint>
+
 #include "protocol/Values.h"
+
+namespace Korvath::Common {
+enum class CurrencyType : int32_t;
+}
 
 namespace Korvath::Network::Transport::NonGenerated {
 

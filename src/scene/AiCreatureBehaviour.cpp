@@ -8,6 +8,7 @@
 #include "battle/skills/PetWeaponSkill.h"
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPool.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/PickupMaker.h"
 #include "runtime/base/Console.h"

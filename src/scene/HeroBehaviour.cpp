@@ -9,6 +9,7 @@
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/hero/PassiveHeroSkill.h"
 #include "battle/skills/WeaponSkill.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"

@@ -6,6 +6,7 @@
 #include "battle/Hero.h"
 #include "battle/Missile.h"
 #include "battle/ObjectLocator.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"

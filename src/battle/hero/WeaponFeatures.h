@@ -3,6 +3,7 @@
 #include "battle/DVector3.h"
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/skills/SkillDef.h"
+#include "data/Enums.h"
 #include "runtime/base/Signal.h"
 
 namespace Drund::Agents {

@@ -8,6 +8,7 @@
 #include "battle/damage/DamagePatterns.h"
 #include "battle/effects/Effects.h"
 #include "battle/skills/SkillDef.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/Extenders.h"

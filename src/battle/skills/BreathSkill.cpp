@@ -1,6 +1,7 @@
 #include "battle/Creature.h"
 #include "battle/skills/TargetedWeaponSkill.h"
 #include "common/ObjectPool.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "scene/Extenders.h"
 #include "scene/hazards/IDamageZone.h"

@@ -1,5 +1,6 @@
 #include "battle/Creature.h"
 #include "battle/skills/PeriodicSkill.h"
+#include "data/Enums.h"
 
 namespace Korvath::Model::Skills {
 

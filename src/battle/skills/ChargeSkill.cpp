@@ -4,6 +4,7 @@
 #include "battle/skills/OwnerMoves.h"
 #include "battle/skills/TargetedWeaponSkill.h"
 #include "common/RandomUtils.h"
+#include "data/Enums.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"

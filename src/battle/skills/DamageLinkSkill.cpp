@@ -5,6 +5,7 @@
 #include "battle/skills/PeriodicSkill.h"
 #include "common/GraphicsHelper.h"
 #include "common/ObjectPool.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/scene/SceneObject.h"

@@ -1,5 +1,6 @@
 #include "battle/AiCreature.h"
 #include "battle/skills/PeriodicSkill.h"
+#include "data/Enums.h"
 #include "runtime/base/Random.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"

@@ -2,6 +2,7 @@
 #include "battle/skills/MissileWeaponSkill.h"
 #include "battle/skills/OwnerMoves.h"
 #include "common/RandomUtils.h"
+#include "data/Enums.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/CreatureBehaviour.h"

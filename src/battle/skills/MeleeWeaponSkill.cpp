@@ -4,6 +4,7 @@
 
 #include "battle/Creature.h"
 #include "battle/damage/DamagePatterns.h"
+#include "data/Enums.h"
 #include "scene/CreatureBehaviour.h"
 #include "scene/FloatingText.h"
 

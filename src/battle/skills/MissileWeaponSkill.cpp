@@ -7,6 +7,7 @@
 #include "battle/Missile.h"
 #include "battle/missiles/MissileComponents.h"
 #include "common/Wait.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"

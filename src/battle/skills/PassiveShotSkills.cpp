@@ -3,6 +3,7 @@
 #include "battle/Missile.h"
 #include "battle/skills/MissileWeaponSkill.h"
 #include "battle/skills/OwnerMoves.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"

@@ -1,6 +1,7 @@
 #include "battle/skills/PetWeaponSkill.h"
 
 #include "battle/AiCreature.h"
+#include "data/Enums.h"
 #include "data/HeroParams.h"
 
 namespace Korvath::Model::Skills {

@@ -3,6 +3,7 @@
 #include "battle/Creature.h"
 #include "battle/skills/OwnerMoves.h"
 #include "battle/skills/TargetedWeaponSkill.h"
+#include "data/Enums.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"

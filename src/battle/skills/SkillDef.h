@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "battle/SoundGroupEx.h"
+#include "runtime/base/Enum.h"
 #include "runtime/base/Json.h"
 
 namespace Drund::Skills {

@@ -6,6 +6,7 @@
 #include "battle/KorvathGame.h"
 #include "battle/skills/PeriodicSkill.h"
 #include "common/RandomUtils.h"
+#include "data/Enums.h"
 #include "game/config/ConfigRepository.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Guard.h"

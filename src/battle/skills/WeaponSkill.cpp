@@ -3,6 +3,7 @@
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/damage/DamageController.h"
+#include "data/Enums.h"
 #include "runtime/base/Text.h"
 
 namespace Drund::Skills {

@@ -1,6 +1,7 @@
 #include "battle/Creature.h"
 #include "battle/skills/OwnerMoves.h"
 #include "battle/skills/TargetedWeaponSkill.h"
+#include "data/Enums.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"

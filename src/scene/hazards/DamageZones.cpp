@@ -5,6 +5,7 @@
 #include "battle/damage/DamagePatterns.h"
 #include "battle/effects/TemporalEffects.h"
 #include "common/ObjectPool.h"
+#include "data/Enums.h"
 #include "data/HeroParams.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Factory.h"

@@ -12,6 +12,7 @@
 #include "battle/skills/CreatureSkill.h"
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPool.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Guard.h"

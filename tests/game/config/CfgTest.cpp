@@ -4,6 +4,7 @@
 
 #include "battle/SoundGroupEx.h"
 #include "battle/skills/SkillDef.h"
+#include "data/Enums.h"
 #include "data/JsonConfigLoader.h"
 #include "game/config/ConfigRepository.h"
 

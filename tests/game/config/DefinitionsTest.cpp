@@ -4,6 +4,7 @@
 #include "battle/Creature.h"
 #include "battle/CreatureDef.h"
 #include "battle/skills/CreatureSkill.h"
+#include "data/Enums.h"
 #include "game/config/ChaptersConfig.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
