@@ -21,12 +21,10 @@
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
-#include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LightManager.h"
 #include "game/run/SceneLoader.h"
-#include "gui/battle/BattleUI.h"
-#include "gui/battle/NewAbilityWindow.h"
+#include "gui/battle/EventsController.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/framework/AppMenu.h"
@@ -169,9 +167,9 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
          auto& screens = *app.mainMenu->sceneMenu;
          GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init(
              GameRegister::Get<UserProgressController>()->CurrentChapterStagesHistory);
-         GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init(*screens.battleUI,
-                                                                             *screens.newAbilityWindow);
+         GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init();
          GameRegister::Get<Game::Player::EventsController>()->Init(screens);
+         GameRegister::Get<Services::SavePointService>();  // hears of runs from now on
      }},
     {"menu light",
      [](ApplicationManager& app) {

@@ -18,6 +18,7 @@
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
+#include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
 #include "gui/framework/MessageBox.h"
 #include "protocol/Profile.h"
@@ -117,6 +118,10 @@ constexpr int32_t DEAD = 0;  // the hit points of a run that can't go on
 SavePointService& SavePointService::OnAppInit() {
     dao = GameRegister::Get<Dao::SavePointDao>();
     userProfile = GameRegister::Get<Model::UserProfile>();
+    auto& run = *GameRegister::Get<Game::RunEvents>();
+    run.OnOpeningLoaded.add({this, &SavePointService::Init});
+    run.OnStageCompleted.add({this, &SavePointService::OnStageCompleted});
+    run.OnStageFinished.add({this, &SavePointService::OnStageFinished});
     return *this;
 }
 

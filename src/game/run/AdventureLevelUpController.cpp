@@ -13,8 +13,6 @@
 #include "game/run/PickupBehaviour.h"
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneLoader.h"
-#include "gui/battle/BattleUI.h"
-#include "gui/battle/NewAbilityWindow.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/HeroBehaviour.h"
 #include "services/GameRegister.h"
@@ -26,9 +24,7 @@ AdventureLevelUpController::AdventureLevelUpController()
       gameContext(GameRegister::Get<GameContext>()),
       profile(GameRegister::Get<Model::UserProfile>()) {}
 
-void AdventureLevelUpController::Init(GUI::Battle::BattleUI& hud, GUI::Ability::NewAbilityWindow& roulette) {
-    battleUI = hud;
-    newAbilityWindow = roulette;
+void AdventureLevelUpController::Init() {
     GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add([this](bool) { OnNewGameStart(); });
     gameContext->OnReinitialized.add([this] { OnGameContextReinitialized(); });
 }
@@ -37,8 +33,8 @@ void AdventureLevelUpController::OnNewGameStart() {
     adventureExp = 0;
     adventureLvl = 1;
     needToPickAbilities = 0;
-    battleUI->SetLevel(adventureLvl, false);
-    battleUI->AddExpProgress(0, false, false);
+    OnLevelChanged.raise(adventureLvl, false);
+    OnExpProgress.raise(0, false, false, {});
 }
 
 // Every stage has a resolver of its own, which takes this handler with it.
@@ -69,7 +65,7 @@ void AdventureLevelUpController::UpdateExp(Behaviours::PickupType type) {
     while (gain > 0 && !IsMaxLvl()) {
         const int32_t sum = adventureExp + gain;
         if (sum < requirement) {
-            battleUI->AddExpProgress(static_cast<float>(sum) / static_cast<float>(requirement), false, true);
+            OnExpProgress.raise(static_cast<float>(sum) / static_cast<float>(requirement), false, true, {});
             adventureExp = sum;
             break;
         }
@@ -79,13 +75,13 @@ void AdventureLevelUpController::UpdateExp(Behaviours::PickupType type) {
         requirement = resManager->GetAdventureExperience(adventureLvl);
         if (requirement < 1) break;
     }
-    battleUI->AnimateExpProgress();
+    OnExpCounted.raise();
 }
 
 void AdventureLevelUpController::IncreaseLevel() {
     ++adventureLvl;
-    battleUI->AddExpProgress(1, true, true, [this, lvl = adventureLvl] { GiveNewAbility(lvl); });
-    battleUI->SetLevel(adventureLvl, IsMaxLvl());
+    OnExpProgress.raise(1, true, true, [this, lvl = adventureLvl] { GiveNewAbility(lvl); });
+    OnLevelChanged.raise(adventureLvl, IsMaxLvl());
     ++needToPickAbilities;
     auto* view =
         gameContext->playerObject ? gameContext->playerObject->get<::Client::Engine::HeroBehaviour>() : nullptr;
@@ -93,17 +89,15 @@ void AdventureLevelUpController::IncreaseLevel() {
 }
 
 void AdventureLevelUpController::GiveNewAbility(int32_t lvl) {
-    if (newAbilityWindow->object().active() || needToPickAbilities < 1) return;
+    if (needToPickAbilities < 1) return;
     // With nothing left to offer the picks are void, or the window would be asked for ever.
     if (!GameRegister::Get<AdventureAbilitiesController>()->IsAnyCommonAbilityLeft()) needToPickAbilities = 0;
-    newAbilityWindow->Show(
-        lvl, [this](AbilityType ability) { OnNewAbilitySelected(ability); }, [this] { CheckAbilitiesToPick(); });
-    if (instantSpin) newAbilityWindow->ForceStopSpin();
+    OnChoiceDue.raise(lvl, instantSpin);
 }
 
 void AdventureLevelUpController::OnNewAbilitySelected(AbilityType ability) {
     --needToPickAbilities;
-    battleUI->ShowAbility(ability);
+    OnAbilityChosen.raise(ability);
 }
 
 void AdventureLevelUpController::CheckAbilitiesToPick() {
@@ -126,19 +120,16 @@ void AdventureLevelUpController::ResumeFromSavePoint() {
         adventureExp -= requirement;
         ++adventureLvl;
     }
-    battleUI->SetLevel(adventureLvl, false);
-    battleUI->AddExpProgress(progress, false, true);
-    battleUI->AnimateExpProgress();
+    OnLevelChanged.raise(adventureLvl, false);
+    OnExpProgress.raise(progress, false, true, {});
+    OnExpCounted.raise();
 }
 
-// The hero also gets his abilities again with each stage, and where no screen stands.
-void AdventureLevelUpController::OnMaxLevelIncreased() {
-    if (battleUI) battleUI->SetLevel(adventureLvl, IsMaxLvl());
-}
+void AdventureLevelUpController::OnMaxLevelIncreased() { OnLevelChanged.raise(adventureLvl, IsMaxLvl()); }
 
 void AdventureLevelUpController::SetMaxLevel() {
     adventureLvl = MaxLevel();
-    battleUI->SetLevel(adventureLvl, true);
+    OnLevelChanged.raise(adventureLvl, true);
 }
 
 void AdventureLevelUpController::GiveAbilities(int32_t count) {
@@ -149,8 +140,7 @@ void AdventureLevelUpController::GiveAbilities(int32_t count) {
 void AdventureLevelUpController::GiveAbilitiesForCinematic(int32_t count) {
     if (count <= 0) return;
     instantSpin = true;
-    if (newAbilityWindow->IsSpinning()) newAbilityWindow->ForceStopSpin();
-    newAbilityWindow->SetCinematicMode(true);
+    OnCinematicChoices.raise();
     GiveAbilities(count);
 }
 

@@ -2,15 +2,9 @@
 
 #include <cstdint>
 
-#include "runtime/base/Ref.h"
+#include "runtime/base/Signal.h"
 #include "services/DefaultPlayerSettings.h"
 
-namespace Korvath::GUI::Ability {
-class NewAbilityWindow;
-}
-namespace Korvath::GUI::Battle {
-class BattleUI;
-}
 namespace Korvath::Game {
 class GameContext;
 }
@@ -37,7 +31,7 @@ public:
 
     AdventureLevelUpController();
 
-    void Init(GUI::Battle::BattleUI& hud, GUI::Ability::NewAbilityWindow& roulette);  // once, at start-up
+    void Init();                 // once, at start-up
     void ResumeFromSavePoint();  // takes the level from the saved experience; gives neither health nor picks
 
     bool IsMaxLvl() const;
@@ -45,11 +39,21 @@ public:
     int32_t CurrentLvl() const { return adventureLvl; }
     void OnMaxLevelIncreased();
     void GiveAbilities(int32_t count);
+    void OnNewAbilitySelected(AbilityType ability);
     void CheckAbilitiesToPick();  // the roulette was closed: more may wait for it
     bool IsChoiceDue() const { return needToPickAbilities > 0; }
 
     void SetMaxLevel();
     void GiveAbilitiesForCinematic(int32_t count);
+
+    // For the screens of the fight.
+    Runtime::Signal<int32_t, bool> OnLevelChanged;  // with whether it is the highest
+    // How full the bar gets, whether that ends a level, whether one sees it grow, and what follows then.
+    Runtime::Signal<float, bool, bool, Runtime::Action<>> OnExpProgress;
+    Runtime::Signal<> OnExpCounted;              // all steps of the bar are known
+    Runtime::Signal<int32_t, bool> OnChoiceDue;  // for this level, or −1; whether the roulette stops at once
+    Runtime::Signal<AbilityType> OnAbilityChosen;
+    Runtime::Signal<> OnCinematicChoices;  // the roulette is played for a camera from now on
 
 private:
     void OnNewGameStart();
@@ -57,15 +61,12 @@ private:
     void UpdateExp(Behaviours::PickupType type);
     void IncreaseLevel();
     void GiveNewAbility(int32_t lvl);
-    void OnNewAbilitySelected(AbilityType ability);
     int32_t TotalExperience() const;
 
     int32_t adventureLvl = 1;
     int32_t adventureExp = 0;         // gathered within the level
     int32_t needToPickAbilities = 0;  // levels whose ability isn't picked yet
     bool instantSpin = false;
-    Runtime::Ref<GUI::Battle::BattleUI> battleUI;
-    Runtime::Ref<GUI::Ability::NewAbilityWindow> newAbilityWindow;
     Resources::ResourceManager* resManager;
     GameContext* gameContext;
     Model::UserProfile* profile;

@@ -1,15 +1,12 @@
 #include "game/run/EventInteraction.h"
 
-#include "features/advertising/AdvertisingBehaviour.h"
-#include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
-#include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/system/Sdk.h"
 #include "scene/animation/NeutralAnimationController.h"
 #include "services/GameRegister.h"
 
@@ -25,12 +22,8 @@ void EventInteraction::describe(Runtime::Fields& fields) {
     fields.value("adsVideoServiceRequired", adsVideoServiceRequired);
 }
 
-void EventInteraction::onCreated() { eventsController = GameRegister::Get<Player::EventsController>(); }
-
 void EventInteraction::onEnabled() {
-    auto* videos = GameRegister::Get<GUI::AppMenu>()->advertising();
-    if (adsVideoServiceRequired && !(videos && videos->IsRewardedVideoAvailable(false)))
-        return object().setActive(false);
+    if (adsVideoServiceRequired && !Runtime::AdsSdk::current().rewardedReady()) return object().setActive(false);
     defaultCollider->setEnabled(activationDelay <= 0);
     isTouched = isInteracted = false;
     timeToActivation = activationDelay;
@@ -66,14 +59,4 @@ void EventInteraction::Dispose() {
     if (auto* animation = object().get<NeutralAnimationController>()) animation->Dispose();
 }
 
-void AngelInteraction::OnInteraction() { Events().StartAngelEvent(*this); }
-void FortuneWheelInteraction::OnInteraction() { Events().StartFortuneWheelEvent(*this); }
-void MerchantInteraction::OnInteraction() { Events().StartMerchantEvent(*this); }
-void TrainerInteraction::OnInteraction() { Events().StartTrainerEvent(*this); }
-
 }  // namespace Korvath::Game::Scene::Interactions
-
-template struct Runtime::Registered<Korvath::Game::Scene::Interactions::AngelInteraction>;
-template struct Runtime::Registered<Korvath::Game::Scene::Interactions::FortuneWheelInteraction>;
-template struct Runtime::Registered<Korvath::Game::Scene::Interactions::MerchantInteraction>;
-template struct Runtime::Registered<Korvath::Game::Scene::Interactions::TrainerInteraction>;

@@ -6,9 +6,6 @@ namespace Runtime {
 class BoxCollider;
 class Collider;
 }  // namespace Runtime
-namespace Korvath::Game::Player {
-class EventsController;
-}
 
 namespace Korvath::Game::Scene::Interactions {
 
@@ -22,13 +19,9 @@ public:
     void OnSpawned(Runtime::BoxCollider& exit);
 
     void describe(Runtime::Fields& fields) override;
-    void onCreated() override;
     void onEnabled() override;
     void onFrame() override;
     void onTouch(Runtime::SceneObject& other) override;
-
-protected:
-    Player::EventsController& Events() const { return *eventsController; }
 
 private:
     void Interact();
@@ -38,27 +31,9 @@ private:
     Runtime::Ref<Runtime::BoxCollider> earlyExitCollider;
     float zPositionOffset = 0;
     bool adsVideoServiceRequired = false;
-    Player::EventsController* eventsController = nullptr;
     bool isTouched = false;
     bool isInteracted = false;
     float timeToActivation = 0;
-};
-
-class AngelInteraction : public EventInteraction {
-public:
-    void OnInteraction() override;
-};
-class FortuneWheelInteraction : public EventInteraction {
-public:
-    void OnInteraction() override;
-};
-class MerchantInteraction : public EventInteraction {
-public:
-    void OnInteraction() override;
-};
-class TrainerInteraction : public EventInteraction {
-public:
-    void OnInteraction() override;
 };
 
 }  // namespace Korvath::Game::Scene::Interactions

@@ -12,9 +12,6 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "features/advertising/AdvertisingBehaviour.h"
-#include "features/advertising/Interstitial.h"
-#include "features/run/SavePointService.h"
 #include "game/config/ChapterDef.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonChapterDef.h"
@@ -25,11 +22,8 @@
 #include "game/run/GameContext.h"
 #include "game/run/LocalGamePool.h"
 #include "game/run/LocalLevelRunner.h"
+#include "game/run/RunEvents.h"
 #include "game/run/SceneObjectContainer.h"
-#include "gui/battle/GameOverMenu.h"
-#include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "platform/StatisticEventsUtils.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -75,11 +69,6 @@ void LocalGameRunner::StartGame(const ::Korvath::Scene::ChapterStartParams& star
                                                                                   chapterStartParams);
     InitHeroWeapon();
     LoadFirstLevel();
-    GameRegister::Get<GUI::AppMenu>()->sceneMenu()->gameOverMenu->OnStartGame();
-    if (auto* advertising = GameRegister::Get<GUI::AppMenu>()->advertising()) {
-        auto& interstitial = advertising->GetInterstitial();
-        if (!interstitial.IsInterstitialReady()) interstitial.LoadInterstitial();
-    }
     sceneData->RememberStageTime(Runtime::Time::realTime(), true);
     started = true;
 }
@@ -275,7 +264,7 @@ void LocalGameRunner::AdjustLevelParamsForBoostedStart(LevelParams& levelParams)
 }
 
 void LocalGameRunner::OnStageLoaded() {
-    if (!IsCounted(*curChapterStagesDef)) GameRegister::Get<Services::SavePointService>()->Init();
+    if (!IsCounted(*curChapterStagesDef)) GameRegister::Get<Game::RunEvents>()->OnOpeningLoaded.raise();
 }
 
 void LocalGameRunner::OnStageCompleted() {
@@ -287,16 +276,16 @@ void LocalGameRunner::OnStageCompleted() {
     const float duration = sceneData->RememberStageTime(Runtime::Time::realTime(), false);
     GameRegister::Get<Game::Utils::ChapterPassManager>()->OnStageCleared(
         *curChapterStagesDef, sceneData->stageProgress, prevLevelObject ? prevLevelObject->name() : "", duration);
-    GameRegister::Get<Services::SavePointService>()->OnStageCompleted();
+    GameRegister::Get<Game::RunEvents>()->OnStageCompleted.raise();
 }
 
 void LocalGameRunner::OnStageFinished() {
-    GameRegister::Get<Services::SavePointService>()->OnStageFinished(resumeFromSavePoint);
+    const auto& events = *GameRegister::Get<Game::RunEvents>();
+    events.OnStageFinished.raise(resumeFromSavePoint);
     resumeFromSavePoint = false;
     if (nextStage != -1) return LoadLevel(nextStage, false);
     // The save point stays until the results have stored the run.
-    GameRegister::Get<GUI::AppMenu>()->sceneMenu()->ShowVictoryMenu();
-    Korvath::Utils::StatisticEventsUtils::SendChapterCompleteEvent(sceneResource->chapterNumber);
+    events.OnChapterDone.raise(sceneResource->chapterNumber);
 }
 
 Controls::NavMeshInputHandler* LocalGameRunner::GetInputHandler() const {

@@ -11,22 +11,18 @@
 #include "common/Metric.h"
 #include "common/ObjectPoolContainerEx.h"
 #include "common/Wait.h"
-#include "features/run/SavePointService.h"
-#include "features/run/UserProgressController.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/IChapterDef.h"
 #include "game/config/JsonChapterDef.h"
-#include "game/run/EventsController.h"
 #include "game/run/GameContext.h"
 #include "game/run/GameRandomizer.h"
 #include "game/run/LevelScript.h"
 #include "game/run/PickupMaker.h"
 #include "game/run/PickupResolver.h"
+#include "game/run/RunEvents.h"
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
 #include "game/run/TerrainBaker.h"
-#include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/framework/GamePausingUIWindow.h"
 #include "gui/framework/UIManager.h"
 #include "runtime/base/Console.h"
@@ -233,7 +229,7 @@ void LocalLevelRunner::LoadLevel() {
 
 void LocalLevelRunner::OnGameStatusChanged(GameStatus status) {
     if (status == GameStatus::Win) OnGameWon();
-    if (status == GameStatus::Lose) OnGameLost();
+    if (status == GameStatus::Lose) GameRegister::Get<RunEvents>()->OnHeroLost.raise();
 }
 
 void LocalLevelRunner::OnGameWon() {
@@ -249,7 +245,7 @@ void LocalLevelRunner::OnGameWon() {
         onStageCompleted.raise();
         Runtime::Audio::playAt("LevelDoor", gateway.object());
     }
-    if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<Player::EventsController>()->SpawnNpcOnWin();
+    if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<RunEvents>()->OnStageWon.raise();
 }
 
 void LocalLevelRunner::CreatePendingLoot() {
@@ -267,33 +263,9 @@ void LocalLevelRunner::OnEnteredGateway() {
     onStageFinished.raise();
 }
 
-void LocalLevelRunner::OnGameLost() {
-    reviveSavePoint = GameRegister::Get<Services::SavePointService>()->OnDeath();
-    auto& screens = *GameRegister::Get<GUI::AppMenu>()->sceneMenu();
-    const auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
-    if (!progress.IsAvailableRevivalByWastedLife() && !progress.IsAvailableRevivalByPurchasedLife()) {
-        Shutdown();
-        screens.ShowVictoryMenu();
-        return;
-    }
-    const auto ofThisStage = [lost = std::weak_ptr(stage)](auto answer) {
-        return [lost, answer] {
-            if (lost.lock()) answer();
-        };
-    };
-    screens.ShowReviveMenu(ofThisStage([this] { Revive(false); }), ofThisStage([this] { Revive(true); }),
-                           ofThisStage([this] { Shutdown(); }));
-}
-
-void LocalLevelRunner::Revive(bool purchased) {
-    auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
-    if (purchased)
-        progress.OnRevivedByPurchasedLife();
-    else
-        progress.OnRevivedByWastedLife();
+void LocalLevelRunner::Revive() {
     sceneObjects.playerObject->get<::Client::Engine::HeroBehaviour>()->Revive();
     stage->gameMaster.ChangeStatus(GameStatus::Active);
-    GameRegister::Get<Services::SavePointService>()->OnRevive(std::exchange(reviveSavePoint, {}));
 }
 
 void LocalLevelRunner::Shutdown() {
@@ -306,7 +278,6 @@ void LocalLevelRunner::Shutdown() {
     if (stage->inputHandler) stage->inputHandler->OnStop();
     stage->maker.ResetPlayerObject(*sceneObjects.playerObject);
     stage->maker.ReturnPoolObjects();
-    reviveSavePoint = {};
 }
 
 void LocalLevelRunner::OnWindowToggle(GUI::Common::BaseUIWindow& window, bool) {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/DropLayout.h"
-#include "data/Run.h"
 #include "game/run/LevelParams.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
@@ -50,7 +49,7 @@ namespace Korvath::Game::Local {
 
 class GameRandomizer;
 
-// Plays the stages of one run, one after the other: builds each, steps it, and opens its door or offers a revival.
+// Plays the stages of one run, one after the other: builds each, steps it, and opens its door.
 class LocalLevelRunner {
 public:
     using Tiles = std::vector<Runtime::Vector3>;
@@ -66,6 +65,7 @@ public:
                         bool isNextLevelBoss, const LevelParams& levelParams,
                         const Config::IChapterStagesDef& stagesDef);
     void Update();
+    void Revive();    // the lost stage goes on
     void Shutdown();  // ends the stage; a second time does nothing
     void SetPaused(bool paused);
     void ActivateControls() { SetControlsActive(true); }
@@ -108,8 +108,6 @@ private:
     void OnGameWon();
     void CreatePendingLoot();
     void OnEnteredGateway();
-    void OnGameLost();
-    void Revive(bool purchased);
 
     Korvath::Scene::SceneObjectContainer& sceneObjectContainer;
     Korvath::Scene::SceneObjects& sceneObjects;
@@ -124,7 +122,6 @@ private:
     std::shared_ptr<Stage> previous;  // its hero is still asked for until the new one stands
     Runtime::Subscription entered;
     Runtime::Subscription windows;
-    Shared<Model::SavePoint> reviveSavePoint;
     bool pendingLoading = false;
 };
 

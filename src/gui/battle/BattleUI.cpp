@@ -17,6 +17,7 @@
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Interstitial.h"
 #include "features/economy/FortuneWheelRewardService.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/PickupResolver.h"
@@ -92,6 +93,11 @@ void BattleUI::Init() {
     GameRegister::Get<Services::FortuneWheelRewardService>()->OnAbility.add({this, &BattleUI::ShowAbility});
     GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add({this, &BattleUI::OnNewGameStart});
     activeAbilityBtn->addHandler({this, &BattleUI::OnActiveSkillClick});
+    auto& levels = *GameRegister::Get<Game::Player::AdventureLevelUpController>();
+    levels.OnLevelChanged.add({this, &BattleUI::SetLevel});
+    levels.OnExpProgress.add({this, &BattleUI::AddExpProgress});
+    levels.OnExpCounted.add({this, &BattleUI::AnimateExpProgress});
+    levels.OnAbilityChosen.add({this, &BattleUI::ShowAbility});
 }
 
 void BattleUI::ReInit(Game::GameContext& context) {

@@ -10,6 +10,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/Boosters.h"
 #include "game/run/AdventureAbilitiesController.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AbilityScrollView.h"
@@ -33,6 +34,7 @@
 
 namespace Korvath::GUI::Ability {
 
+using Game::Player::AdventureLevelUpController;
 using Network::Controllers::SpendMoneyController;
 using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentType;
@@ -59,6 +61,22 @@ void NewAbilityWindow::Init() {
     spinAgainBtn->addHandler({this, [this] { SpinAgain(); }});
     spinAgainBtnForAds->addHandler({this, &NewAbilityWindow::SpinAgainForAds});
     updateSpinAgainButton();
+    levelUpController = GameRegister::Get<AdventureLevelUpController>();
+    levelUpController->OnChoiceDue.add({this, &NewAbilityWindow::OnChoiceDue});
+    levelUpController->OnCinematicChoices.add({this, &NewAbilityWindow::OnCinematicChoices});
+}
+
+// While it is open the next choice waits: who closes it asks again.
+void NewAbilityWindow::OnChoiceDue(int32_t lvl, bool instantSpin) {
+    if (object().active()) return;
+    Show(lvl, {levelUpController, &AdventureLevelUpController::OnNewAbilitySelected},
+         {levelUpController, &AdventureLevelUpController::CheckAbilitiesToPick});
+    if (instantSpin) ForceStopSpin();
+}
+
+void NewAbilityWindow::OnCinematicChoices() {
+    if (IsSpinning()) ForceStopSpin();
+    cinematicMode = true;
 }
 
 void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, Runtime::Action<> hidden) {

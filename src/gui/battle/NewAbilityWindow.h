@@ -13,7 +13,8 @@ class Button;
 }
 namespace Korvath::Game::Player {
 class AdventureAbilitiesController;
-}
+class AdventureLevelUpController;
+}  // namespace Korvath::Game::Player
 namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;
 }
@@ -42,9 +43,8 @@ public:
     void Hide(bool instant);
     void ForceStopSpin();
     bool IsSpinning() const;
-    bool IsSpinsAvailable() const;                                // whether he may spin again
-    std::string getSample() const;                                // the numbers of the abilities in view
-    void SetCinematicMode(bool value) { cinematicMode = value; }  // spins again for nothing, and at once
+    bool IsSpinsAvailable() const;  // whether he may spin again
+    std::string getSample() const;  // the numbers of the abilities in view
 
     void describe(Runtime::Fields& fields) override;
 
@@ -53,6 +53,8 @@ private:
     using WithdrawKindEnum = Generated::Korvath::Common::WithdrawKindEnum;
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
 
+    void OnChoiceDue(int32_t lvl, bool instantSpin);
+    void OnCinematicChoices();
     void GiveNewAbilities();
     void OnSpinStop();
     void OnAbilitySelected(AbilityType type);
@@ -71,12 +73,13 @@ private:
     Runtime::Ref<AbilityScrollView> abilityScrollView;
     Runtime::Ref<Premium::PremiumSuggest> premiumSuggest;
     Game::Player::AdventureAbilitiesController* abilitiesController = nullptr;
+    Game::Player::AdventureLevelUpController* levelUpController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;
     bool isSelected = false;
     int32_t spinsForCreditsPerChoiceLeft = -1, spinsForAdsPerChoiceLeft = -1;  // before the first opening
     bool hasDisableAdsBooster = false;
-    bool cinematicMode = false;
+    bool cinematicMode = false;  // spins again for nothing, and at once
 };
 
 }  // namespace Korvath::GUI::Ability

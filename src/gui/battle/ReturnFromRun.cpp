@@ -129,4 +129,11 @@ void Quit(Runtime::Action<> beforeMainMenu) {
     });
 }
 
+void LoadInterstitial() {
+    auto* advertising = GameRegister::Get<AppMenu>()->advertising();
+    if (!advertising) return;
+    auto& interstitial = advertising->GetInterstitial();
+    if (!interstitial.IsInterstitialReady()) interstitial.LoadInterstitial();
+}
+
 }  // namespace Korvath::GUI::Scene::ReturnFromRun

@@ -12,4 +12,6 @@ void FromResults(const Resources::SceneResource* unlocked, const VictoryMenu::Ea
 
 void Quit(Runtime::Action<> beforeMainMenu);
 
+void LoadInterstitial();  // which may stand on either way; while the run is played
+
 }  // namespace Korvath::GUI::Scene::ReturnFromRun

@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
+#include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
@@ -20,6 +22,7 @@
 #include "gui/framework/UIManager.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "network/NetworkMonitor.h"
+#include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
@@ -34,9 +37,14 @@ namespace Korvath::GUI::Scene {
 using Game::GameContext;
 using Game::Player::AdventureLevelUpController;
 using Korvath::Scene::SceneLoader;
+using Network::Controllers::UserProgressController;
 using Quorvane::Common::Actions::DelayedCall;
 
 constexpr float CHOICE_CHECK_PERIOD = 0.1f;
+
+static void EndStage() {
+    if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
+}
 
 void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("trainerEventPopup", trainerEventPopup);
@@ -62,6 +70,9 @@ void SceneMenu::Init() {
     battleUI->Init();
     GameRegister::Get<GameContext>()->OnReinitialized.add({this, &SceneMenu::OnGameContextReinitialized});
     GameRegister::Get<SceneLoader>()->OnGameStarted.add({this, &SceneMenu::OnGameStarted});
+    auto& run = *GameRegister::Get<Game::RunEvents>();
+    run.OnHeroLost.add({this, &SceneMenu::OnHeroLost});
+    run.OnChapterDone.add({this, &SceneMenu::OnChapterDone});
     fpsCounter->setActive(Settings::GameSettings::SHOW_GAME_SCENE_FPS);
 }
 
@@ -76,6 +87,33 @@ void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::G
 void SceneMenu::OnGameStarted(bool) {
     end = End::Running;
     fight->setActive(true);
+    gameOverMenu->OnStartGame();
+    ReturnFromRun::LoadInterstitial();
+}
+
+// A revival goes on with what was saved before his death.
+void SceneMenu::OnHeroLost() {
+    auto& saved = *GameRegister::Get<Services::SavePointService>();
+    auto& progress = *GameRegister::Get<UserProgressController>();
+    const auto savePoint = saved.OnDeath();
+    if (!progress.IsAvailableRevivalByWastedLife() && !progress.IsAvailableRevivalByPurchasedLife()) {
+        EndStage();
+        return ShowVictoryMenu();
+    }
+    const auto reviveBy = [&](void (UserProgressController::*count)()) {
+        return [&saved, &progress, savePoint, count] {
+            (progress.*count)();
+            GameRegister::Get<GameContext>()->levelRunner->Revive();
+            saved.OnRevive(savePoint);
+        };
+    };
+    ShowReviveMenu(reviveBy(&UserProgressController::OnRevivedByWastedLife),
+                   reviveBy(&UserProgressController::OnRevivedByPurchasedLife), EndStage);
+}
+
+void SceneMenu::OnChapterDone(int32_t number) {
+    ShowVictoryMenu();
+    Korvath::Utils::StatisticEventsUtils::SendChapterCompleteEvent(number);
 }
 
 bool SceneMenu::Step(End from, End to) {
@@ -145,9 +183,8 @@ void SceneMenu::QuitToMainMenu(Runtime::Action<> beforeMainMenu) {
     gameOverMenu->Drop();
     victoryMenu->Drop();
     DropQuestions();
-    if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
-    if (end != End::ResultsShown && end != End::Left)
-        GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunAborted();
+    EndStage();
+    if (end != End::ResultsShown && end != End::Left) GameRegister::Get<UserProgressController>()->ChapterRunAborted();
     end = End::Left;
     ReturnFromRun::Quit(std::move(beforeMainMenu));
 }

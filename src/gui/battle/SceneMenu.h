@@ -62,6 +62,8 @@ private:
     bool Step(End from, End to);
     void After(float seconds, std::function<void()> call);
     void OnGameStarted(bool isResume);
+    void OnHeroLost();
+    void OnChapterDone(int32_t number);
     void OnGameContextReinitialized();
     void OnRevived(const Runtime::Action<>& revive);
     void OnReviveRejected();

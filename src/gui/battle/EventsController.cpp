@@ -1,4 +1,4 @@
-#include "game/run/EventsController.h"
+#include "gui/battle/EventsController.h"
 
 #include <algorithm>
 
@@ -17,6 +17,7 @@
 #include "game/run/EventInteraction.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
+#include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
@@ -64,6 +65,7 @@ void EventsController::Init(GUI::Scene::SceneMenu& menu) {
     loader.OnGameStarted.add([this](bool isResume) { OnNewGameStart(isResume); });
     loader.OnLoadFinished.add([this] { OnSceneLoaded(); });
     GameRegister::Get<Utils::ChapterPassManager>()->AddListener(this);
+    GameRegister::Get<RunEvents>()->OnStageWon.add({this, &EventsController::SpawnNpcOnWin});
 }
 
 void EventsController::OnNewGameStart(bool isResume) {
