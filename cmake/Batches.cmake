@@ -1,5 +1,5 @@
 # Several sources of a folder compile together in little more than the time of one, since they read the same headers.
-set(KORVATH_BATCH 60000 CACHE STRING "How many bytes of source are compiled as one; 0 takes each file by itself")
+set(KORVATH_BATCH 50000 CACHE STRING "How many bytes of source are compiled as one; 0 takes each file by itself")
 
 function(write_batch target folder number sources)
     list(TRANSFORM sources REPLACE "^(.+)$" "#include \"\\1\"")
