@@ -1,6 +1,7 @@
 #include "SkillBattle.h"
 #include "battle/Missile.h"
 #include "common/GraphicsHelper.h"
+#include "data/Enums.h"
 #include "game/config/ConfigRepository.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"

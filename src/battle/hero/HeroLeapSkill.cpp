@@ -13,6 +13,7 @@
 #include "battle/skills/WeaponSkill.h"
 #include "common/GeomUtils.h"
 #include "data/Cfg.h"
+#include "data/Enums.h"
 #include "data/HeroParams.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"

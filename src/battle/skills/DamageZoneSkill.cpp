@@ -1,6 +1,7 @@
 #include "battle/AiCreature.h"
 #include "battle/skills/MissileWeaponSkill.h"
 #include "common/RandomUtils.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "runtime/base/Random.h"

@@ -3,6 +3,7 @@
 
 #include "battle/skills/TargetedWeaponSkill.h"
 #include "common/Compatibility.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "scene/Extenders.h"

@@ -2,6 +2,7 @@
 #include "battle/skills/OwnerMoves.h"
 #include "battle/skills/TargetedWeaponSkill.h"
 #include "common/EngineUtils.h"
+#include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "scene/Extenders.h"
