@@ -125,8 +125,13 @@ bool ChapterPlayer::playToResults(float limit) {
 bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
     for (float time = 0; time < limit; time += GLANCE) {
         if (over()) return steer({}), true;
+        goal.reset();
         if (!answerWindows()) steer(wish());
-        probe.run(GLANCE);
+        probe.run(STEP);
+        for (float walked = STEP; walked < GLANCE - STEP / 2; walked += STEP) {
+            if (goal) steer(walk(*goal));
+            probe.run(STEP);
+        }
     }
     return false;
 }
@@ -166,7 +171,14 @@ Vector2 ChapterPlayer::wish() {
     if (!context.playerHero || !context.playerHero->active) return {};
     const Vector3 here = context.playerObject->position();
     const auto* light = probe.object("Battle/Stage/Door/Glow");
-    return light && light->activeSelf() ? wayTo(here, light->position()) : fight(here);
+    return light && light->activeSelf() ? walk(light->position()) : fight(here);
+}
+
+// A way once chosen is followed closely: through a narrow gap one glance would lead past it, and the next one back.
+Vector2 ChapterPlayer::walk(Vector3 to) {
+    goal = to;
+    const auto& hero = GameRegister::Get<GameContext>()->playerObject;
+    return hero ? wayTo(hero->position(), to) : Vector2();
 }
 
 Vector2 ChapterPlayer::fight(Vector3 here) {
@@ -179,8 +191,8 @@ Vector2 ChapterPlayer::fight(Vector3 here) {
         const bool inSight = !Runtime::Navigation::cast(here, target->place).blocked;
         idle = inSight ? 0 : idle + GLANCE;
         const bool far = distance(target->place, here) > weaponReach(context) + target->radius;
-        if (far) return wayTo(here, target->place);
-        if (idle > 2) return wayTo(here, openTo(*target, here, weaponReach(context)));
+        if (far) return walk(target->place);
+        if (idle > 2) return walk(openTo(*target, here, weaponReach(context)));
     }
     if (now <= 0) return {};
     Vector2 best;

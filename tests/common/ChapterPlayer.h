@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "runtime/base/Vectors.h"
 #include "runtime/system/Probe.h"
@@ -18,15 +19,18 @@ public:
 
 private:
     static constexpr float GLANCE = 0.15f;  // seconds between two decisions
+    static constexpr float STEP = 0.05f;    // and between two looks at the way
 
     bool answerWindows();
     Runtime::Vector2 wish();  // for the stick; zero to stand and fight
     Runtime::Vector2 fight(Runtime::Vector3 here);
+    Runtime::Vector2 walk(Runtime::Vector3 to);
     void steer(Runtime::Vector2 way);
 
     Runtime::Probe& probe;
     bool holding = false;
     bool refused = false;
-    float idle = 0;     // how long it has stood where it hits nobody
-    float waiting = 0;  // since it last struck
+    std::optional<Runtime::Vector3> goal;  // of its walk
+    float idle = 0;                        // how long it has stood where it hits nobody
+    float waiting = 0;                     // since it last struck
 };
