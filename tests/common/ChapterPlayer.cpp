@@ -33,6 +33,7 @@ namespace {
 constexpr float ZONE = 1.5f;                  // how far from the middle of burning ground one is safe
 constexpr float CHASER = 2.2f, TOWER = 0.8f;  // how much room it leaves a creature
 constexpr float STRIKING = 0.5f;              // and how much less than a weapon reaches, or nothing would be hit
+constexpr float NEAR = 0.3f;                  // where it has arrived
 constexpr float PATIENT = 15;                 // who hasn't struck for so long does it, whatever threatens him
 
 struct Danger {
@@ -192,7 +193,11 @@ Vector2 ChapterPlayer::fight(Vector3 here) {
         idle = inSight ? 0 : idle + GLANCE;
         const bool far = distance(target->place, here) > weaponReach(context) + target->radius;
         if (far) return walk(target->place);
-        if (idle > 2) return walk(openTo(*target, here, weaponReach(context)));
+        if (inSight || (post && distance(*post, here) < NEAR)) post.reset();
+        if (idle > 2) {  // it keeps to one place, or it would turn back half-way to another
+            if (!post) post = openTo(*target, here, weaponReach(context));
+            return walk(*post);
+        }
     }
     if (now <= 0) return {};
     Vector2 best;

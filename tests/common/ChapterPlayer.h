@@ -31,6 +31,7 @@ private:
     bool holding = false;
     bool refused = false;
     std::optional<Runtime::Vector3> goal;  // of its walk
+    std::optional<Runtime::Vector3> post;  // from which it will see whom it can't hit
     float idle = 0;                        // how long it has stood where it hits nobody
     float waiting = 0;                     // since it last struck
 };
