@@ -61,9 +61,11 @@ protected:
         for (std::string next = player.readLine(); !next.empty(); next = player.readLine()) state = next;
         return state;
     }
-    // A stage may be won, and kept, in the frame in which the player is killed.
-    static std::string wonNext(const std::string& state) {
-        return state.starts_with("run ") ? "run " + std::to_string(std::stoi(state.substr(4)) + 1) : "";
+    // In the frame in which the player is killed a stage may be won or the run lost, and that is kept.
+    static bool mayFollow(const std::string& state, const std::string& next) {
+        if (!state.starts_with("run ")) return false;
+        const int stage = std::stoi(state.substr(4));
+        return next == "run " + std::to_string(stage + 1) || next == "lost " + std::to_string(stage);
     }
     // In the same words.
     std::string found() {
@@ -91,7 +93,7 @@ TEST_F(KillTrials, TheNextStartOffersTheRunFromItsLastWonStageOrRecordsIt) {
         const std::string state = playAndKill(after);
         SCOPED_TRACE(Runtime::format("{0}, killed after {1} ms", state, after.count()));
         const std::string next = found();
-        EXPECT_TRUE(state == "none" || next == state || next == wonNext(state)) << next;
+        EXPECT_TRUE(state == "none" || next == state || mayFollow(state, next)) << next;
         EXPECT_EQ(errors(), std::vector<std::string>());
         if (wish) std::cout << i << ": " << state << std::endl;
     }
