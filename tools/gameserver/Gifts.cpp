@@ -24,9 +24,9 @@ using Korvath::GUI::Utils::PaymentHelper;
 using Korvath::Resources::ResourceManager;
 using Korvath::Resources::Loot::DropSlotParams;
 
-namespace {
-
 ResourceManager& resources() { return *Korvath::GameRegister::Get<ResourceManager>(); }
+
+namespace {
 
 // What a text gives, one thing after the other, each with its own words: those tell the chances, which no screen shows.
 struct Gift {

@@ -5,8 +5,14 @@
 #include "gameserver/Awards.h"
 #include "protocol/Items.h"
 
+namespace Korvath::Resources {
+class ResourceManager;
+}
+
 // What the server draws by chance.
 namespace GameServer {
+
+Korvath::Resources::ResourceManager& resources();  // the design data that the game has, too
 
 // What a product, a letter or a tier of the pass gives: "COINS:100; RANDOM_EQUIP:{count:2, chances:[RARE:70,
 // EPIC:30]}". Items suit the current hero more often than not.

@@ -8,7 +8,6 @@
 #include "gui/framework/RarityHelper.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
-#include "services/GameRegister.h"
 
 namespace GameServer {
 
@@ -23,15 +22,12 @@ using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
 using Korvath::Common::ResourceRarity;
 using Korvath::Common::TalentType;
-using Korvath::Resources::ResourceManager;
 
 namespace {
 
 using Item = Shared<EquipmentItem>;
 
 constexpr size_t EXTRA_ITEMS = 2;  // that a fuse consumes
-
-ResourceManager& resources() { return *Korvath::GameRegister::Get<ResourceManager>(); }
 
 // The place where the item lies that the client means. Equal items in the backpack are told apart by `taken`.
 Item* find(UserProfileStructure& profile, const Shared<EquipmentRef>& ref, const std::vector<Item*>& taken = {}) {

@@ -18,7 +18,6 @@
 #include "gameserver/Offers.h"
 #include "gameserver/Repeats.h"
 #include "runtime/base/Random.h"
-#include "services/GameRegister.h"
 
 namespace GameServer {
 
@@ -42,10 +41,6 @@ struct Order {
     int32_t number = 0;  // behind the key's last point
     std::string today;   // where the player is
 };
-
-Korvath::Resources::ResourceManager& resources() {
-    return *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
-}
 
 // Counters that are missing in an answer would be emptied by the client.
 AdsAndOffersStructure& countersOf(Player& player) {

@@ -11,7 +11,6 @@
 #include "protocol/Compare.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
-#include "services/GameRegister.h"
 
 namespace GameServer {
 
@@ -19,15 +18,12 @@ using namespace Generated::Korvath::Messages::Client;
 using namespace Generated::Korvath::Messages::Server;
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnum;
-using Korvath::Resources::ResourceManager;
 using Korvath::Rewards::IdleBonus;
 
 namespace {
 
 constexpr int32_t HOUR = 3600;
 constexpr float ITEM_PER_HOUR = 0.2f;
-
-ResourceManager& resources() { return *Korvath::GameRegister::Get<ResourceManager>(); }
 
 const Korvath::Resources::StageRewardResource* findMilestone(int32_t chapter, int32_t stage) {
     for (const auto& [id, milestone] : resources().GetStageRewardResources())
