@@ -9,8 +9,10 @@
 #include <algorithm>
 #include <chrono>
 #include <iostream>
+#include <memory>
 #include <optional>
 #include <thread>
+#include <utility>
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Text.h"
@@ -146,9 +148,10 @@ void HttpServer::Run() {
 void HttpServer::Accept(int connection) {
     const int yes = 1;
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-    std::thread([this, connection] {
+    // It begins here and not in the thread: so they give way in the order in which they came.
+    std::thread([this, connection, silence = std::make_unique<Silence>(*this, connection)]() mutable {
         try {
-            Serve(connection);
+            Serve(connection, std::move(silence));
         } catch (const std::exception& error) {
             std::cerr << "A connection failed: " << error.what() << std::endl;
         }
@@ -156,13 +159,12 @@ void HttpServer::Accept(int connection) {
     }).detach();
 }
 
-void HttpServer::Serve(int connection) {
+void HttpServer::Serve(int connection, std::unique_ptr<Silence> silence) {
     Reader reader(connection);
-    const auto next = [&] {
-        const Silence silence(*this, connection);
-        return reader.Next();
-    };
-    while (const auto request = next()) {
+    for (;; silence = std::make_unique<Silence>(*this, connection)) {
+        const auto request = reader.Next();
+        silence.reset();
+        if (!request) return;
         const HttpAnswer answer = handler(*request);
         const std::string text = written(answer);
         if (answer.cutAfter >= 0) {

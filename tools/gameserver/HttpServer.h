@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -43,7 +44,7 @@ private:
     class Silence;
 
     void Accept(int connection);
-    void Serve(int connection);
+    void Serve(int connection, std::unique_ptr<Silence> silence);
 
     Handler handler;
     std::mutex lock;
