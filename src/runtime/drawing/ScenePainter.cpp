@@ -86,10 +86,11 @@ bool ScenePainter::settled() const {
 }
 
 bool ScenePainter::rests() const {
-    if (settled()) return true;
-    const std::vector<Camera*>& cameras = Camera::all();
-    return Clock::now() - drawnAt < patience && things() == thingsDrawn &&
-           std::all_of(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->calm; });
+    return settled() || (Clock::now() - drawnAt < patience && things() == thingsDrawn && calm());
+}
+
+bool ScenePainter::calm() {
+    return std::ranges::all_of(Camera::all(), [](const Camera* camera) { return camera->calm; });
 }
 
 // Whether `screen`, of that size, may be shown again.

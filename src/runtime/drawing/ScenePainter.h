@@ -27,6 +27,7 @@ public:
 
     void look();                       // at the scene as it is now
     bool rests() const;                // what was drawn last may be shown again
+    static bool calm();                // nothing moves fast for any camera
     void draw(int width, int height);  // again only what has changed
     void drawPictures();               // only what widgets show of the scene, as they hide the rest
 

@@ -7,6 +7,8 @@ namespace Runtime {
 
 using std::chrono::milliseconds;
 
+static constexpr auto ATTENTION = milliseconds(1500);  // so long somebody looks closely after a touch
+
 // Smooth edges alone take a processor as long as all the rest, so it never begins with them.
 Pace::Pace(bool byProcessor, int mostEase) : byProcessor(byProcessor), most(mostEase), level(byProcessor ? 1 : 0) {}
 
@@ -27,9 +29,13 @@ void Pace::end() {
 
 void Pace::touch() { touched = Clock::now(); }
 
+bool Pace::unwatched() const {
+    constexpr auto MOMENT = milliseconds(45);
+    return byProcessor && Clock::now() - touched > ATTENTION && Clock::now() - begun < MOMENT;
+}
+
 milliseconds Pace::patience(bool veiled) const {
-    constexpr auto ATTENTION = milliseconds(1500);
-    constexpr milliseconds EVERY_OTHER_FRAME(25), BREATH(80), STANDSTILL = std::chrono::hours(1);
+    constexpr milliseconds EVERY_OTHER_FRAME(25), BREATH(110), STANDSTILL = std::chrono::hours(1);
     if (!byProcessor) return {};
     if (veiled) return STANDSTILL;
     if (Clock::now() - touched > ATTENTION) return BREATH;

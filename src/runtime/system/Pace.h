@@ -14,6 +14,7 @@ public:
     int ease() const { return level; }
     void touch();                                           // somebody is there who looks closely
     std::chrono::milliseconds patience(bool veiled) const;  // with a calm scene, perhaps behind a dialog
+    bool unwatched() const;                                 // and the last drawing was a moment ago
     void rest(int frameRate);                               // until the next frame is due
 
 private:

@@ -323,7 +323,8 @@ void Window::drawScene() {
     inside->scene->look();
     const DisplayList& widgets = paintCanvases();
     inside->scene->setPatience(inside->pace->patience(CanvasPainter::veiled(widgets, width(), height())));
-    const bool same = inside->scene->rests() && widgets == inside->widgets;
+    const bool same =
+        inside->scene->rests() && (widgets == inside->widgets || (ScenePainter::calm() && inside->pace->unwatched()));
     if (same && !std::exchange(inside->uncovered, false)) return announceCameras();
     inside->pace->begin();
     inside->draw(widgets);
