@@ -24,10 +24,12 @@ def main():
     instruments, sounds, songs = tables = [design / f"{name}.tsv" for name in ("instruments", "sounds", "songs")]
     players = kept.key(instruments, font, *sorted((pathlib.Path(__file__).parent / "band").iterdir()))
 
+    large_pages = {**os.environ, "GLIBC_TUNABLES": "glibc.malloc.hugetlb=1"}  # a song fills much memory, once
+
     def play(piece):
         name, rows = piece
         kept.fill(folder, kept.key(players, name, *rows),
-                  lambda new: subprocess.run([band, *tables, font, new, name], check=True))
+                  lambda new: subprocess.run([band, *tables, font, new, name], check=True, env=large_pages))
 
     work = pieces(songs) | pieces(sounds)  # the longest first
     with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:

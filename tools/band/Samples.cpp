@@ -79,31 +79,33 @@ void room(Stereo& sound, float share, float seconds, bool round) {
         }
 }
 
-// Loudness as ears judge it (EBU R128): highs count more, lows less.
-static std::vector<double> heard(const Stereo& sound, double seconds) {
-    const auto weigh = [](const Samples& samples) {
-        std::vector<double> out(samples.size());
-        constexpr double b[2][3] = {{1.5308412300503478, -2.6509799951547297, 1.169079079921587}, {1, -2, 1}};
-        constexpr double a[2][2] = {{-1.6636551132560202, 0.7125954280732254},
-                                    {-1.9891696736297957, 0.9891990357870394}};
-        double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
-        for (size_t i = 0; i < samples.size(); ++i) {
-            const double x = samples[i];
-            const double y = b[0][0] * x + b[0][1] * x1 + b[0][2] * x2 - a[0][0] * y1 - a[0][1] * y2;
-            const double z = y - 2 * y1 + y2 - a[1][0] * z1 - a[1][1] * z2;
-            x2 = x1, x1 = x, y2 = y1, y1 = y, z2 = z1, z1 = z;
-            out[i] = z * z;
-        }
-        return out;
-    };
-    const auto left = weigh(sound.left), right = weigh(sound.right);
-    const size_t window = at(seconds), step = window / 4;
-    std::vector<double> powers;
-    for (size_t start = 0; start == 0 || start + window <= sound.size(); start += step) {
-        double sum = 0;
-        for (size_t i = start; i < std::min(start + window, sound.size()); ++i) sum += left[i] + right[i];
-        powers.push_back(sum / static_cast<double>(window));
+// As ears hear it (EBU R128): highs count more, lows less.
+struct Ear {
+    double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
+
+    double power(double x) {
+        const double y = 1.5308412300503478 * x - 2.6509799951547297 * x1 + 1.169079079921587 * x2 +
+                         1.6636551132560202 * y1 - 0.7125954280732254 * y2;
+        const double z = y - 2 * y1 + y2 + 1.9891696736297957 * z1 - 0.9891990357870394 * z2;
+        x2 = x1, x1 = x, y2 = y1, y1 = y, z2 = z1, z1 = z;
+        return z * z;
     }
+};
+
+// The power of moments that overlap by three quarters.
+static std::vector<double> heard(const Stereo& sound, double seconds) {
+    const size_t step = at(seconds) / 4;
+    std::vector<double> quarters(sound.size() / step + 4);
+    Ear left, right;
+    for (size_t i = 0, quarter = 0; i < sound.size(); ++quarter) {
+        double sum = 0;
+        for (const size_t end = std::min(i + step, sound.size()); i < end; ++i)
+            sum += left.power(sound.left[i]) + right.power(sound.right[i]);
+        quarters[quarter] = sum;
+    }
+    std::vector<double> powers;
+    for (auto from = quarters.begin(); powers.empty() || (powers.size() + 4) * step <= sound.size(); ++from)
+        powers.push_back(std::accumulate(from, from + 4, 0.0) / static_cast<double>(4 * step));
     return powers;
 }
 float loudest(const Stereo& sound) {

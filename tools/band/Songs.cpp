@@ -189,10 +189,10 @@ Stereo mix(const Orchestra& orchestra, const std::map<std::string, int>& seats, 
         const Stereo& track = tracks.at(channel);
         // Soundfonts are uneven. What clicks now and then counts by its loudest moment.
         const float gain = gainOf(levels[who] - 26 - std::max(loudness(track), loudest(track) - 6));
-        for (size_t i = 0; i < track.size(); ++i) {
+        for (size_t i = 0, to = 0; i < track.size(); ++i, to = to + 1 == end ? 0 : to + 1) {
             const float left = track.left[i] * gain, right = track.right[i] * gain;
-            mixed.left[i % end] += left, mixed.right[i % end] += right;
-            sent.left[i % end] += left * share, sent.right[i % end] += right * share;
+            mixed.left[to] += left, mixed.right[to] += right;
+            sent.left[to] += left * share, sent.right[to] += right * share;
         }
     }
     Stereo echo = sent;

@@ -61,7 +61,7 @@ int main(int count, char** arguments) {
         std::cerr << "band instruments.tsv sounds.tsv songs.tsv SOUNDFONT FOLDER NAME...\n";
         return 2;
     }
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);  // much is asked for and given back
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);  // much is asked for and given back; malloc takes no higher one
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     try {
         Band::play(arguments);
