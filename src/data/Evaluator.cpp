@@ -1,21 +1,17 @@
 #include "data/Evaluator.h"
 
-#include <functional>
+#include <algorithm>
+#include <map>
 
 #include "data/DataProvider.h"
-#include "runtime/base/Ordered.h"
 
 namespace Korvath::utils {
 
 std::string Evaluator::evaluateHash(DataProvider& dataProvider) const {
-    using Sheet = std::pair<std::string, std::function<void(Runtime::Md5&)>>;
-    std::vector<Sheet> sheets;
-    dataProvider.eachSheet([&](std::string_view name, const auto& rows) {
-        sheets.emplace_back(name, [&rows](Runtime::Md5& hash) { serializeData(hash, rows); });
-    });
-    std::sort(sheets.begin(), sheets.end(), [](const Sheet& a, const Sheet& b) { return a.first < b.first; });
+    std::map<std::string_view, Sheet> sheets;
+    dataProvider.eachSheet([&](std::string_view name, const auto& rows) { sheets[name] = serializable(rows); });
     Runtime::Md5 hash;
-    for (const Sheet& sheet : sheets) sheet.second(hash);
+    for (auto& [name, rows] : sheets) serializeData(hash, std::move(rows));
     return Runtime::toHex(hash.finish());
 }
 
@@ -24,6 +20,13 @@ std::array<uint8_t, 16> Evaluator::evaluateHashPair(std::string_view a, std::str
     hash.add(Runtime::asBytes(a));
     hash.add(Runtime::asBytes(b));
     return hash.finish();
+}
+
+void Evaluator::serializeData(Runtime::Md5& hash, Sheet sheet) {
+    std::stable_sort(sheet.begin(), sheet.end(), [](const auto* a, const auto* b) { return a->GetId() < b->GetId(); });
+    Resources::DesignWriter writer;
+    for (const auto* row : sheet) row->Serialize(writer);
+    hash.add(writer.bytes());
 }
 
 }  // namespace Korvath::utils

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <string>
@@ -40,16 +39,20 @@ public:
     // Sheets whose rows aren't serialisable add nothing.
     template <class Rows>
     static void serializeData(Runtime::Md5& hash, const Rows& rows) {
-        if constexpr (std::is_base_of_v<Resources::ISerializableData, typename Rows::value_type>) {
-            std::vector<const Resources::ISerializableData*> sorted;
-            for (const auto& row : rows) sorted.push_back(&row);
-            std::stable_sort(sorted.begin(), sorted.end(),
-                             [](const auto* a, const auto* b) { return a->GetId() < b->GetId(); });
-            Resources::DesignWriter writer;
-            for (const auto* row : sorted) row->Serialize(writer);
-            hash.add(writer.bytes());
-        }
+        serializeData(hash, serializable(rows));
     }
+
+private:
+    using Sheet = std::vector<const Resources::ISerializableData*>;
+
+    template <class Rows>
+    static Sheet serializable(const Rows& rows) {
+        Sheet found;
+        if constexpr (std::is_base_of_v<Resources::ISerializableData, typename Rows::value_type>)
+            for (const auto& row : rows) found.push_back(&row);
+        return found;
+    }
+    static void serializeData(Runtime::Md5& hash, Sheet sheet);
 };
 
 }  // namespace Korvath::utils

@@ -15,16 +15,11 @@ std::string text(const T& record) {
     return out.finish();
 }
 
-template <bool LEAN, class T>
-char* writeJson(const T& record, JsonOut& out, char* at) {
-    JsonWrite<LEAN> write(out, at);
-    write.object(record);
-    return write.position();
-}
-
 template <class T>
 char* writeJson(const T& record, JsonOut& out, char* at, bool lean) {
-    return lean ? writeJson<true>(record, out, at) : writeJson<false>(record, out, at);
+    JsonWrite write(out, at, lean);
+    write.object(record);
+    return write.position();
 }
 
 template <class T>

@@ -76,10 +76,9 @@ constexpr auto SHORT_NUMBERS = [] {
 
 // The place to write is handed from call to call, so that it stays in a register. Room is found once for all fields of
 // a record, and again behind a field that may be longer than a number.
-template <bool LEAN>
 class JsonWrite {
 public:
-    JsonWrite(JsonOut& out, char* at) : out(out), at(at) {}
+    JsonWrite(JsonOut& out, char* at, bool lean) : out(out), at(at), lean(lean) {}
 
     template <class T>
     RECORD_INLINE void object(const T& record) {
@@ -97,7 +96,7 @@ private:
     struct Members {
         template <Mark mark, class T>
         RECORD_INLINE void operator()(Field<mark> field, const T& value) {
-            if (LEAN && isDefault(value)) return;
+            if (write.lean && isDefault(value)) return;
             write.at = put(write.at, field.key);
             write.write(value);
             *write.at++ = ',';
@@ -105,12 +104,11 @@ private:
         }
         template <class T, class Getter>
         void computed(Field<> field, Getter getter, const T& record) {
-            if constexpr (LEAN) {
-                try {
-                    (*this)(field, (record.*getter)());
-                } catch (const Runtime::NullReferenceError&) {
-                    // What it is computed from is missing, and no reason to lose the table.
-                }
+            if (!write.lean) return;
+            try {
+                (*this)(field, (record.*getter)());
+            } catch (const Runtime::NullReferenceError&) {
+                // What it is computed from is missing, and no reason to lose the table.
             }
         }
         template <class T>
@@ -187,7 +185,7 @@ private:
     RECORD_INLINE void write(const RawJson& value) { at = out.raw(at, value.text); }
     template <class T>
     RECORD_INLINE void write(const Shared<T>& record) {
-        record ? void(at = record->T::writeJson(out, at, LEAN)) : null();
+        record ? void(at = record->T::writeJson(out, at, lean)) : null();
     }
     template <class T>
     RECORD_INLINE void write(const Slot<T>& record) {
@@ -233,6 +231,7 @@ private:
 
     JsonOut& out;
     char* at;
+    const bool lean;
 };
 
 // Members mostly come in the order of the fields: then one pass over the fields reads them all. A member that is out of

@@ -49,6 +49,8 @@ private:
 
 }  // namespace
 
+GameRegister::Service GameRegister::own(void* service, void (*free)(void*)) { return {service, free}; }
+
 void* GameRegister::get(const std::type_info& type, Service (*construct)()) {
     const auto present = content().instances.find(type);
     if (present != content().instances.end()) return present->second;

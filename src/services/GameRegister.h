@@ -66,12 +66,13 @@ private:
     template <class T>
     static Service construct() {
         if constexpr (std::is_default_constructible_v<T>) {
-            return std::make_shared<T>();
+            return own(new T(), [](void* service) { delete static_cast<T*>(service); });
         } else {
             throw Runtime::InvalidOperationError("it can't be made without arguments and has no factory");
         }
     }
 
+    static Service own(void* service, void (*free)(void*));
     static void* get(const std::type_info& type, Service (*construct)());
     static void* find(const std::type_info& type);
     static void set(const std::type_info& type, Service instance);

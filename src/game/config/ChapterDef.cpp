@@ -1,5 +1,6 @@
 #include "game/config/ChapterDef.h"
 
+#include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Resources.h"

@@ -1,15 +1,19 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
+#include <typeinfo>
 
-#include "runtime/base/Error.h"
 #include "runtime/base/TypeName.h"
 
 namespace Runtime {
+
+// Kept here for all factories, each of which knows the true type of its own.
+using AnyMaker = void (*)();
+void addMaker(const std::type_info& factory, const std::string& name, AnyMaker maker);
+AnyMaker findMaker(const std::type_info& factory, std::string_view name);
+[[noreturn]] void raiseUnknownClass(const std::type_info& base, std::string_view name);
 
 // Classes that data names. A base says how its classes are made: using ByName = Skill(SkillContext&);
 // Each class has a line of its own at the end of its source file, outside of all namespaces:
@@ -20,31 +24,25 @@ class Factory;
 template <class Base, class... Args>
 class Factory<Base(Args...)> {
 public:
-    using Maker = std::function<std::unique_ptr<Base>(Args...)>;
+    using Maker = std::unique_ptr<Base> (*)(Args...);
 
     static bool has(std::string_view name) { return find(name); }
 
-    // For whoever makes many of one class; none for an unknown name.
-    static const Maker* find(std::string_view name) {
-        const auto found = makers().find(std::string(name));
-        return found == makers().end() ? nullptr : &found->second;
-    }
+    // For whoever makes many of one class; null for an unknown name.
+    static Maker find(std::string_view name) { return reinterpret_cast<Maker>(findMaker(typeid(Factory), name)); }
 
     static std::unique_ptr<Base> make(std::string_view name, Args... args) {
-        if (const Maker* maker = find(name)) return (*maker)(std::forward<Args>(args)...);
-        throw KeyNotFoundError("No class \"" + std::string(name) + "\" is known as a " + typeName<Base>() + ".");
+        if (const Maker maker = find(name)) return maker(std::forward<Args>(args)...);
+        raiseUnknownClass(typeid(Base), name);
     }
 
-    static void add(const std::string& name, Maker maker) { makers()[name] = std::move(maker); }
+    static void add(const std::string& name, Maker maker) {
+        addMaker(typeid(Factory), name, reinterpret_cast<AnyMaker>(maker));
+    }
     template <class T>
     static void add() {
-        add(typeName<T>(), [](Args... args) { return std::make_unique<T>(std::forward<Args>(args)...); });
-    }
-
-private:
-    static std::unordered_map<std::string, Maker>& makers() {
-        static std::unordered_map<std::string, Maker> all;
-        return all;
+        add(typeName<T>(),
+            [](Args... args) -> std::unique_ptr<Base> { return std::make_unique<T>(std::forward<Args>(args)...); });
     }
 };
 

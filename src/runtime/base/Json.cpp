@@ -101,6 +101,15 @@ void appendReal(std::string& out, T value) {
 
 }  // namespace
 
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
+bool operator==(const Value& a, const Value& b) { return a.content == b.content; }
+template class OrderedMap<std::string, Value>;
+
 bool Value::toBool() const {
     if (const auto* value = std::get_if<bool>(&content)) return *value;
     refuse(*this, "true or false");

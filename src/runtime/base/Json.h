@@ -16,7 +16,12 @@ public:
     using List = std::vector<Value>;
     using Map = OrderedMap<std::string, Value>;
 
-    Value() = default;
+    Value();
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
     Value(std::nullptr_t) {}
     Value(bool value) : content(value) {}
     Value(int32_t value) : content(static_cast<int64_t>(value)) {}
@@ -49,11 +54,13 @@ public:
     const Value* get(std::string_view key) const;
     std::string_view kindName() const;  // "text", "list", …
 
-    friend bool operator==(const Value&, const Value&) = default;
+    friend bool operator==(const Value& a, const Value& b);
 
 private:
     std::variant<std::monostate, bool, int64_t, double, std::string, List, Map> content;
 };
+
+extern template class OrderedMap<std::string, Value>;
 
 // Malformed text raises FormatError, which tells the place but never quotes the text.
 Value parseJson(std::string_view text);

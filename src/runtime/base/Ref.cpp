@@ -1,5 +1,7 @@
 #include "runtime/base/Ref.h"
 
+#include <vector>
+
 #include "runtime/base/Error.h"
 #include "runtime/base/TypeName.h"
 
@@ -7,17 +9,27 @@ namespace Runtime {
 
 namespace {
 
+// Never freed: some objects outlive main.
+std::vector<uint32_t>& allGenerations() {
+    static auto& all = *new std::vector<uint32_t>{0};
+    return all;
+}
 std::vector<uint32_t>& freeSlots() {
     static auto& slots = *new std::vector<uint32_t>;
     return slots;
 }
 
+constexpr uint32_t NOBODY = 0;
+
 }  // namespace
+
+const uint32_t* Tracked::generations = &NOBODY;
 
 Tracked::Tracked() {
     if (freeSlots().empty()) {
-        slot = static_cast<uint32_t>(generations.size());
-        generations.push_back(0);
+        slot = static_cast<uint32_t>(allGenerations().size());
+        allGenerations().push_back(0);
+        generations = allGenerations().data();
     } else {
         slot = freeSlots().back();
         freeSlots().pop_back();
@@ -29,7 +41,7 @@ Tracked::~Tracked() { becomeMissing(); }
 
 void Tracked::becomeMissing() {
     if (missing()) return;
-    ++generations[slot];
+    ++allGenerations()[slot];
     freeSlots().push_back(slot);
 }
 

@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <type_traits>
 #include <typeinfo>
-#include <vector>
 
 namespace Runtime {
 
@@ -27,7 +26,7 @@ private:
     template <class T>
     friend class Ref;
 
-    static inline std::vector<uint32_t> generations{0};
+    static const uint32_t* generations;  // by slot
     uint32_t slot = 0;
     uint32_t generation = 0;
 };

@@ -23,7 +23,7 @@ public:
     Action(std::nullptr_t) {}
     template <class F>
     requires(!std::same_as<std::remove_cvref_t<F>, Action> && std::invocable<F&, A...>) Action(F function)
-        : function(std::make_shared<std::function<void(A...)>>(std::move(function))) {}
+        : function(std::make_shared<Function>(Function(std::move(function)))) {}
 
     // The owner is a service or a component; a component's life is watched.
     template <class T, class U, class R>
@@ -51,6 +51,7 @@ public:
     }
 
 private:
+    using Function = std::function<void(A...)>;
     struct Identity {
         const void* owner = nullptr;
         std::array<char, 2 * sizeof(void*)> method{};
@@ -65,7 +66,7 @@ private:
         }
     }
 
-    std::shared_ptr<std::function<void(A...)>> function;
+    std::shared_ptr<Function> function;
     Ref<Tracked> owner;
     bool owned = false;
     Identity identity;
@@ -94,26 +95,27 @@ private:
     std::weak_ptr<bool> connected;
 };
 
+std::shared_ptr<bool> makeConnection();  // one that lasts
+
 // Handlers run in order of connection. While a signal is raised, whoever leaves isn't called any more and whoever
 // joins waits for the next time. A handler's exception reaches the raiser. Main thread only.
 template <class... A>
 class Signal {
 public:
     Signal() = default;
-    Signal(Signal&& other) noexcept : state(std::exchange(other.state, std::make_shared<State>())) {}
-    Signal& operator=(Signal&& other) noexcept {
-        state = std::exchange(other.state, std::make_shared<State>());
-        return *this;
-    }
+    Signal(Signal&&) noexcept = default;
+    Signal& operator=(Signal&&) noexcept = default;
 
     [[nodiscard]] Subscription connect(Action<A...> action) {
-        auto connected = std::make_shared<bool>(true);
+        auto connected = makeConnection();
+        if (!state) state.reset(new State());
         state->handlers.push_back({std::move(action), connected});
         return Subscription(connected);
     }
     // Connected until disconnect() or until the action's owner is destroyed.
     void add(Action<A...> action) { connect(std::move(action)).keep(); }
     void remove(const Action<A...>& action) {
+        if (!state) return;
         for (auto& handler : state->handlers)
             if (*handler.connected && handler.action == action) {
                 *handler.connected = false;
@@ -121,11 +123,13 @@ public:
             }
     }
     void clear() {
+        if (!state) return;
         for (auto& handler : state->handlers) *handler.connected = false;
     }
     bool empty() const {
-        return std::none_of(state->handlers.begin(), state->handlers.end(),
-                            [](const Handler& handler) { return *handler.connected && handler.action.alive(); });
+        return !state || std::none_of(state->handlers.begin(), state->handlers.end(), [](const Handler& handler) {
+            return *handler.connected && handler.action.alive();
+        });
     }
 
     void raise(A... args) const {
@@ -156,6 +160,7 @@ private:
     template <class Call>
     void eachHandler(Call call) const {
         const std::shared_ptr<State> kept = state;  // a handler may destroy this signal
+        if (!kept) return;
         const Raising raising(*kept);
         const size_t count = kept->handlers.size();
         for (size_t i = 0; i < count; ++i) {
@@ -170,7 +175,7 @@ private:
         }
     }
 
-    std::shared_ptr<State> state = std::make_shared<State>();
+    std::shared_ptr<State> state;  // from the first connection on
 };
 
 }  // namespace Runtime

@@ -5,6 +5,7 @@
 #include <wctype.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <utility>
 
@@ -353,6 +354,23 @@ std::string deviceDecimalMark() {
     freelocale(own);
     return mark;
 }
+
+template <class T>
+std::optional<T> parseWhole(std::string_view text) {
+    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+    T value{};
+    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (problem != std::errc{} || end != text.data() + text.size() || text.empty()) return std::nullopt;
+    return value;
+}
+template std::optional<int8_t> parseWhole(std::string_view);
+template std::optional<uint8_t> parseWhole(std::string_view);
+template std::optional<int16_t> parseWhole(std::string_view);
+template std::optional<uint16_t> parseWhole(std::string_view);
+template std::optional<int32_t> parseWhole(std::string_view);
+template std::optional<uint32_t> parseWhole(std::string_view);
+template std::optional<int64_t> parseWhole(std::string_view);
+template std::optional<uint64_t> parseWhole(std::string_view);
 
 std::optional<float> parseFloat(std::string_view text) { return parseReal<float>(text); }
 std::optional<double> parseDouble(std::string_view text) { return parseReal<double>(text); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <charconv>
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
@@ -57,13 +56,7 @@ std::string deviceDecimalMark();
 
 // These take the whole text or give nothing; the decimal mark is always a point.
 template <class T>
-std::optional<T> parseWhole(std::string_view text) {
-    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    T value{};
-    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (problem != std::errc{} || end != text.data() + text.size() || text.empty()) return std::nullopt;
-    return value;
-}
+std::optional<T> parseWhole(std::string_view text);
 std::optional<float> parseFloat(std::string_view text);
 std::optional<double> parseDouble(std::string_view text);
 std::optional<bool> parseBool(std::string_view text);  // "true", "False", …

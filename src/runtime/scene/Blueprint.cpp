@@ -90,7 +90,7 @@ SceneObject& make(const Blueprint::Object& plan, SceneObject* parent) {
     object.setLocalRotation(plan.rotation);
     object.setLocalScale(plan.scale);
     for (const Blueprint::Part& part : plan.parts) {
-        auto component = (*part.maker)();
+        auto component = part.maker();
         if (!part.enabled) component->setEnabled(false);
         object.add(std::move(component));
     }

@@ -28,7 +28,7 @@ struct Blueprint {
         size_t records = 0;
     };
     struct Part {
-        const Factory<Component()>::Maker* maker = nullptr;
+        Factory<Component()>::Maker maker = nullptr;
         bool enabled = true;
         std::vector<Field> fields;  // empty when the file gives none
     };

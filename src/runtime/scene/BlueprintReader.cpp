@@ -32,7 +32,7 @@ using WrittenFields = OrderedMap<std::string, Written>;
 
 struct PartDraft {
     std::string type;
-    const Factory<Component()>::Maker* maker;
+    Factory<Component()>::Maker maker;
     const Origin* origin;
     std::unique_ptr<Component> sample;  // tells which fields there are, and where links may lead
     bool enabled = true;
@@ -297,13 +297,13 @@ void Reader::readParts(int index, const Value& parts, const Origin& origin) {
 }
 
 PartDraft* Reader::addPart(int index, const std::string& type, const Origin& origin, bool first) {
-    const auto* maker = Factory<Component()>::find(type);
+    const auto maker = Factory<Component()>::find(type);
     if (!maker) {
         report(origin, index, type, "There is no such component.");
         return nullptr;
     }
     std::vector<PartDraft>& parts = partsOf(index);
-    return &*parts.insert(first ? parts.begin() : parts.end(), PartDraft{type, maker, &origin, (*maker)(), true, {}});
+    return &*parts.insert(first ? parts.begin() : parts.end(), PartDraft{type, maker, &origin, maker(), true, {}});
 }
 
 PartDraft* Reader::findPart(int index, std::string_view type) {

@@ -126,8 +126,8 @@ std::unique_ptr<MissileMovement> MissileMovementFactory::MakeSimpleMovement(Miss
 
 std::unique_ptr<MissileMovement> MissileMovementFactory::MakeCustomMovement(MissileBehaviour& bhvr) {
     const std::string& type = bhvr.missile->def->movementType;
-    if (const auto* make = Runtime::Factory<MissileMovement::ByName>::find("Korvath.Game.Movement." + type))
-        return (*make)(bhvr);
+    if (const auto make = Runtime::Factory<MissileMovement::ByName>::find("Korvath.Game.Movement." + type))
+        return make(bhvr);
     bhvr.ReturnObject();
     throw Runtime::ArgumentError("Invalid missile movement type " + type);
 }

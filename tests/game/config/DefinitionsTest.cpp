@@ -15,6 +15,7 @@
 #include "scene/ai/BotFsmController.h"
 
 using namespace Korvath::Game::Config;
+using Drund::Skills::CreatureSkill;
 using Korvath::Model::Agents::CreatureTag;
 using Korvath::Model::Agents::MeshType;
 using Korvath::Model::Common::SoundKey;
@@ -22,14 +23,16 @@ using Runtime::parseJson;
 
 // Classes for records that only need one to exist.
 namespace {
-template <class Constructor>
-void know(const std::string& name) {
-    Runtime::Factory<Constructor>::add(name, [](auto&&...) { return nullptr; });
+template <class Base, class... A>
+void know(Base (*)(A...), const std::string& name) {
+    Runtime::Factory<Base(A...)>::add(name, [](A...) -> std::unique_ptr<Base> { return nullptr; });
 }
 const bool known = [] {
-    know<Drund::Skills::SkillByName>("Korvath.Model.Skills.Test.Blow");
-    know<Drund::Skills::SkillByName>("Korvath.Model.Skills.Test.Shot");
-    know<com::quorvane::ai::state::FsmByName>("Korvath.Game.Ai.FsmTest");
+    constexpr Drund::Skills::SkillByName* skill = nullptr;
+    constexpr com::quorvane::ai::state::FsmByName* mind = nullptr;
+    know(skill, "Korvath.Model.Skills.Test.Blow");
+    know(skill, "Korvath.Model.Skills.Test.Shot");
+    know(mind, "Korvath.Game.Ai.FsmTest");
     return true;
 }();
 
@@ -152,10 +155,10 @@ protected:
 }  // namespace
 
 TEST_F(DefinitionFiles, ASkillThatCannotBeMadeIsMissedOnce) {
-    Runtime::Factory<Drund::Skills::SkillByName>::add("Broken",
-                                                      [](auto&&...) -> std::unique_ptr<Drund::Skills::CreatureSkill> {
-                                                          throw Runtime::ArgumentError("no time stamps");
-                                                      });
+    Runtime::Factory<Drund::Skills::SkillByName>::add(
+        "Broken", [](const Drund::Skills::SkillDef&, Drund::Agents::Creature&) -> std::unique_ptr<CreatureSkill> {
+            throw Runtime::ArgumentError("no time stamps");
+        });
     Drund::Agents::Creature agent(1, "Bat");
     Drund::Skills::SkillDef def;
     def.id = 7;

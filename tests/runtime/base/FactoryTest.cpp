@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Error.h"
 
 namespace Sample::Skills {
 
