@@ -24,4 +24,4 @@ add_custom_command(OUTPUT ${ASSET_LIST}
     DEPENDS ${ASSET_FILES} ${CMAKE_CURRENT_LIST_FILE}
     COMMENT "Laying out assets")
 add_custom_target(korvath-assets ALL DEPENDS ${ASSET_LIST})
-add_dependencies(korvath-game korvath-assets)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${ASSET_LIST})

@@ -1,11 +1,14 @@
 # Several sources of a folder compile together in little more than the time of one, since they read the same headers.
-set(KORVATH_BATCH 50000 CACHE STRING "How many bytes of source are compiled as one; 0 takes each file by itself")
+set(KORVATH_BATCH 40000 CACHE STRING "How many bytes of source are compiled as one; 0 takes each file by itself")
 
 function(write_batch target folder number sources)
     list(TRANSFORM sources REPLACE "^(.+)$" "#include \"\\1\"")
     list(JOIN sources "\n" text)
     set(file ${CMAKE_BINARY_DIR}/batches/${target}/${folder}-${number}.cpp)
     file(CONFIGURE OUTPUT ${file} CONTENT "${text}\n" @ONLY)    # leaves a file alone that stays the same
+    if(NOT folder MATCHES "^src-(runtime|battle|scene)")    # what isn't busy in each frame is built for speed of building
+        set_property(SOURCE ${file} PROPERTY COMPILE_OPTIONS -O1)
+    endif()
     target_sources(${target} PRIVATE ${file})
 endfunction()
 
@@ -65,4 +68,5 @@ if(KORVATH_BATCH)
     cmake_language(DEFER CALL compile_in_batches korvath-game)
     cmake_language(DEFER CALL compile_in_batches korvath-server)
     cmake_language(DEFER CALL compile_in_batches korvath-tests)
+    cmake_language(DEFER CALL compile_in_batches band)
 endif()

@@ -6,4 +6,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/design.stamp
     DEPENDS ${CMAKE_SOURCE_DIR}/tools/sheets.py ${CMAKE_SOURCE_DIR}/tools/tables.py ${DESIGN_TABLES}
     COMMENT "Writing the design sheets" VERBATIM)
 add_custom_target(design ALL DEPENDS ${CMAKE_BINARY_DIR}/design.stamp)
-add_dependencies(korvath-game design)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${CMAKE_BINARY_DIR}/design.stamp)

@@ -8,4 +8,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/figures.stamp
     DEPENDS ${FIGURE_SOURCES}
     COMMENT "Sewing the heroes' clothes" VERBATIM)
 add_custom_target(figures ALL DEPENDS ${CMAKE_BINARY_DIR}/figures.stamp)
-add_dependencies(korvath-game figures)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${CMAKE_BINARY_DIR}/figures.stamp)

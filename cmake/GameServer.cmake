@@ -6,9 +6,9 @@ target_link_libraries(korvath-server PRIVATE korvath-game)
 
 # Whoever builds the game or its tests wants it too.
 function(server_joins)
-    add_dependencies(korvath korvath-server)
-    add_dependencies(korvath-tests korvath-server)
     target_sources(korvath-bench PRIVATE tests/network/LocalServer.cpp)
-    add_dependencies(korvath-bench korvath-server)
+    foreach(program korvath korvath-tests korvath-bench)
+        set_property(TARGET ${program} APPEND PROPERTY LINK_DEPENDS ${CMAKE_BINARY_DIR}/korvath-server)
+    endforeach()
 endfunction()
 cmake_language(DEFER CALL server_joins)

@@ -12,4 +12,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/icons.stamp
     DEPENDS icons ${CMAKE_SOURCE_DIR}/tools/kept.py ${ICON_SOURCES}
     COMMENT "Drawing the icons" VERBATIM)
 add_custom_target(korvath-icons ALL DEPENDS ${CMAKE_BINARY_DIR}/icons.stamp)
-add_dependencies(korvath-game korvath-icons)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${CMAKE_BINARY_DIR}/icons.stamp)

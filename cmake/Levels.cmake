@@ -7,4 +7,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/levels.stamp
     DEPENDS ${CMAKE_SOURCE_DIR}/tools/levels.py ${DRAWN_LEVELS} ${CREATURE_RECORDS}
     COMMENT "Writing the chapters" VERBATIM)
 add_custom_target(levels ALL DEPENDS ${CMAKE_BINARY_DIR}/levels.stamp)
-add_dependencies(korvath-game levels)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${CMAKE_BINARY_DIR}/levels.stamp)

@@ -16,4 +16,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/sounds.stamp
     DEPENDS band ${CMAKE_SOURCE_DIR}/tools/sounds.py ${CMAKE_SOURCE_DIR}/tools/kept.py ${SOUND_TABLES}
     COMMENT "Playing sounds and songs" VERBATIM)
 add_custom_target(korvath-sounds ALL DEPENDS ${CMAKE_BINARY_DIR}/sounds.stamp)
-add_dependencies(korvath-game korvath-sounds)
+set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${CMAKE_BINARY_DIR}/sounds.stamp)

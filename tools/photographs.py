@@ -3,7 +3,7 @@
 ASSETS is the folder that the build has laid out. A picture is taken again when anything that its scene names has
 changed, or anything about the heroes."""
 import concurrent.futures
-import hashlib
+import functools
 import json
 import os
 import pathlib
@@ -44,13 +44,15 @@ def named_by(file, assets, found):
                 named_by(other, assets, found)
 
 
+@functools.cache
+def about_heroes(assets):
+    return kept.key(*sorted((assets / "Hero").rglob("*.json")), assets / "materials.tsv")
+
+
 def fingerprint(row, scene, assets):
-    found = set((assets / "Hero").rglob("*.json"))
+    found = set()
     named_by(scene, assets, found)
-    total = hashlib.sha256("\t".join(row.values()).encode())
-    for file in sorted(found | {assets / "materials.tsv"}):
-        total.update(file.read_bytes())
-    return total.hexdigest()
+    return kept.key(*row.values(), about_heroes(assets), *sorted(found))
 
 
 def chunks(png):
@@ -134,6 +136,7 @@ def take(program, row, assets):
 
 def main():
     program, assets = (pathlib.Path(each).resolve() for each in sys.argv[1:])
+    about_heroes(assets)  # once for all
     with concurrent.futures.ThreadPoolExecutor() as pool:
         list(pool.map(lambda row: take(program, row, assets), Table(assets / "design/photographs.tsv")))
 
