@@ -11,7 +11,7 @@ std::string Evaluator::evaluateHash(DataProvider& dataProvider) const {
     std::map<std::string_view, Sheet> sheets;
     dataProvider.eachSheet([&](std::string_view name, const auto& rows) { sheets[name] = serializable(rows); });
     Runtime::Md5 hash;
-    for (auto& [name, rows] : sheets) serializeData(hash, std::move(rows));
+    for (const auto& [name, sheet] : sheets) addSheet(hash, sheet);
     return Runtime::toHex(hash.finish());
 }
 
@@ -22,7 +22,7 @@ std::array<uint8_t, 16> Evaluator::evaluateHashPair(std::string_view a, std::str
     return hash.finish();
 }
 
-void Evaluator::serializeData(Runtime::Md5& hash, Sheet sheet) {
+void Evaluator::addSheet(Runtime::Md5& hash, Sheet sheet) {
     std::stable_sort(sheet.begin(), sheet.end(), [](const auto* a, const auto* b) { return a->GetId() < b->GetId(); });
     Resources::DesignWriter writer;
     for (const auto* row : sheet) row->Serialize(writer);

@@ -39,7 +39,7 @@ public:
     // Sheets whose rows aren't serialisable add nothing.
     template <class Rows>
     static void serializeData(Runtime::Md5& hash, const Rows& rows) {
-        serializeData(hash, serializable(rows));
+        addSheet(hash, serializable(rows));
     }
 
 private:
@@ -52,7 +52,7 @@ private:
             for (const auto& row : rows) found.push_back(&row);
         return found;
     }
-    static void serializeData(Runtime::Md5& hash, Sheet sheet);
+    static void addSheet(Runtime::Md5& hash, Sheet sheet);
 };
 
 }  // namespace Korvath::utils

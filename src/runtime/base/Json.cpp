@@ -101,6 +101,7 @@ void appendReal(std::string& out, T value) {
 
 }  // namespace
 
+// Here and not in the header: nearly every source includes that, and would compile them anew.
 Value::Value() = default;
 Value::Value(const Value&) = default;
 Value::Value(Value&&) noexcept = default;
