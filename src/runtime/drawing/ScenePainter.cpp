@@ -73,20 +73,16 @@ void ScenePainter::look() {
     for (const Camera* camera : Camera::all())
         seeing.push_back({camera->projectionMatrix() * camera->viewMatrix(), camera->view, camera->layers,
                           camera->clears, camera->background, camera->picture});
-    const bool same = lastLight == light && seeing == eyes && list.shows(before);
+    const bool sameView = lastLight == light && seeing == eyes, same = sameView && list.shows(before);
     eyes = std::move(seeing);
     stillLooks = same ? stillLooks + 1 : 0;
+    settled = settled && same;
+    if (!sameView) drawnAt = {};  // no patience with another view
     Gl::ended("looking");
 }
 
-// Effects on cameras may take a moment until they show.
-bool ScenePainter::settled() const {
-    constexpr int SETTLING = 4;
-    return stillLooks > SETTLING;
-}
-
 bool ScenePainter::rests() const {
-    return settled() || (Clock::now() - drawnAt < patience && things() == thingsDrawn && calm());
+    return settled || (Clock::now() - drawnAt < patience && things() == thingsDrawn && calm());
 }
 
 bool ScenePainter::calm() {
@@ -99,6 +95,8 @@ bool ScenePainter::keeps(int width, int height) const {
 }
 
 void ScenePainter::noteDrawn() {
+    constexpr int SETTLING = 4;  // effects on cameras may take a moment until they show
+    settled = stillLooks > SETTLING;
     drawnAt = Clock::now();
     thingsDrawn = things();
 }

@@ -58,7 +58,6 @@ private:
     };
 
     void prepare(Targets& targets, int width, int height) const;
-    bool settled() const;  // it has looked the same for a while
     bool keeps(int width, int height) const;
     void noteDrawn();
     size_t things() const { return list.solids.size() + list.spots.size(); }
@@ -85,6 +84,7 @@ private:
     std::map<std::string, Targets> live;
     size_t ease = 0;
     int stillLooks = 0;               // it has looked the same for so long
+    bool settled = false;             // what was drawn last shows it as it has stayed since
     std::optional<size_t> easeShown;  // with which `screen` shows it, if it does
     std::chrono::milliseconds patience{0};
     Clock::time_point drawnAt;

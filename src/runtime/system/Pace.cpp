@@ -35,7 +35,7 @@ bool Pace::unwatched() const {
 }
 
 milliseconds Pace::patience(bool veiled) const {
-    constexpr milliseconds EVERY_OTHER_FRAME(25), BREATH(110), STANDSTILL = std::chrono::hours(1);
+    constexpr milliseconds EVERY_OTHER_FRAME(25), BREATH(110), STANDSTILL(1000);
     if (!byProcessor) return {};
     if (veiled) return STANDSTILL;
     if (Clock::now() - touched > ATTENTION) return BREATH;
