@@ -6,7 +6,7 @@ function(write_batch target folder number sources)
     list(JOIN sources "\n" text)
     set(file ${CMAKE_BINARY_DIR}/batches/${target}/${folder}-${number}.cpp)
     file(CONFIGURE OUTPUT ${file} CONTENT "${text}\n" @ONLY)    # leaves a file alone that stays the same
-    if(NOT folder MATCHES "^src-(runtime|battle|scene)")    # what isn't busy in each frame is built for speed of building
+    if(NOT folder MATCHES "^src-(runtime|battle|scene)|band")    # what isn't busy in each frame is built for speed of building
         set_property(SOURCE ${file} PROPERTY COMPILE_OPTIONS -O1)
     endif()
     target_sources(${target} PRIVATE ${file})
@@ -68,4 +68,5 @@ if(KORVATH_BATCH)
     cmake_language(DEFER CALL compile_in_batches korvath-game)
     cmake_language(DEFER CALL compile_in_batches korvath-server)
     cmake_language(DEFER CALL compile_in_batches korvath-tests)
+    cmake_language(DEFER CALL compile_in_batches band)
 endif()
