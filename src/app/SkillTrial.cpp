@@ -6,6 +6,7 @@
 #include "battle/KorvathGame.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/dao/SavePointDao.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonChapterDef.h"
 #include "game/config/JsonChapterHelper.h"
@@ -44,6 +45,13 @@ std::shared_ptr<const JsonChapterDef> ChapterOfOneLevel(const std::string& chapt
     throw Runtime::KeyNotFoundError(chapter + " has no level " + name + ".");
 }
 
+// A trial saves no run, and the one that the player left stays for his next start.
+class NoSavePoint : public Dao::SavePointDao {
+    void Load() override {}
+    void Persist() override {}
+    void Wipe(bool) override { SavePointDao::Wipe(false); }
+};
+
 }  // namespace
 
 SkillTrial::SkillTrial() = default;
@@ -58,6 +66,7 @@ void SkillTrial::onStarted() { Runtime::start(*this, EnterArena()); }
 
 Runtime::Routine SkillTrial::EnterArena() {
     Runtime::Preferences::set(Services::GdprService::GdprServicePref, Services::GdprService::DontShowGdpr);
+    GameRegister::Set<Dao::SavePointDao>(std::make_shared<NoSavePoint>());
     Runtime::Scene::load("boot");
     while (!GameRegister::Self()) co_await Runtime::nextFrame();
     constexpr int NEWCOMERS_OWN_START = 10;

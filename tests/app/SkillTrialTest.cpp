@@ -2,6 +2,7 @@
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
+#include "features/run/SavePointService.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/scene/Scene.h"
@@ -28,13 +29,38 @@ TEST_F(SkillTrials, LetAMonsterFightTheHero) {
 }
 
 struct LevelTrials : PlayTest {
-    LevelTrials() : PlayTest("Chapter3/Atrium", KORVATH_ASSETS) {}
+    static constexpr const char* ATRIUM = "Chapter3/Atrium";
+
+    LevelTrials() : PlayTest(ATRIUM, KORVATH_ASSETS) {}
+
+    bool showsAtrium() {
+        return until([] {
+            const auto* scene = GameRegister::Find<Korvath::Scene::SceneObjects>();
+            return scene && scene->levelRoot && scene->levelRoot->name() == "Atrium(Clone)";
+        });
+    }
+    bool nextStartOffersARun() {
+        start();
+        probe->run(2);
+        return probe->visible("Dialogs/MessageBox/Panel/Buttons/Ok");
+    }
 };
 
 TEST_F(LevelTrials, ShowTheLevelThatTheSceneNames) {
-    ASSERT_TRUE(probe->runUntil([] { return Runtime::Scene::current() == "Chapter3"; }));
-    const auto& level = Korvath::GameRegister::Get<Korvath::Scene::SceneObjects>()->levelRoot;
-    EXPECT_TRUE(probe->runUntil([&] { return level && level->name() == "Atrium(Clone)"; }));
+    EXPECT_TRUE(showsAtrium());
+    EXPECT_EQ(Runtime::Scene::current(), "Chapter3");
+}
+
+TEST_F(LevelTrials, LeaveSavedRunsAsTheyAre) {
+    ASSERT_TRUE(showsAtrium());
+    probe->run(3);
+    EXPECT_FALSE(nextStartOffersARun()) << "of the trial";
+
+    ASSERT_TRUE(until([] { return !the<Korvath::Services::SavePointService>().IsEmpty(); })) << "the newcomer's own";
+    start(ATRIUM);
+    ASSERT_TRUE(showsAtrium());
+    probe->run(3);
+    EXPECT_TRUE(nextStartOffersARun()) << "of the player";
 }
 
 }  // namespace
