@@ -12,6 +12,7 @@ import sys
 from pathlib import Path
 
 COLUMNS = 9
+DEEPEST = 13
 SHARED_PIECES = {
     "obstacles": ["Block", "BlockHigh", "BlockCracked", "BlockPair", "Pillar", "PillarTopped", "PillarBroken", "Boulder",
                   "Stones", "Barrier"],
@@ -55,7 +56,7 @@ class Chapter:
                 continue
             word, *rest = line.split()
             if word == "height":
-                self.height = int(rest[0])
+                self.height = self.depth(rest[0])
             elif word == "pieces":
                 self.props = rest
             elif word == "tutorials":
@@ -87,8 +88,13 @@ class Chapter:
         form = re.fullmatch(r"level (\S+)(?: height (\d+))?(?: waves (\d+)(?: every (\d+))?)?", line)
         if not form:
             self.fail('expected "level NAME", "height H", "waves N" and "every S", in this order')
-        name, *numbers = form.groups()
-        return Level(name, *(int(number or 0) for number in numbers))
+        name, height, *numbers = form.groups()
+        return Level(name, self.depth(height or 0), *(int(number or 0) for number in numbers))
+
+    def depth(self, height):
+        if int(height) > DEEPEST:
+            self.fail(f"{DEEPEST} is the greatest height: in a deeper level the door lies behind the top bar")
+        return int(height)
 
     def rock(self, x, y):
         """Every third block is one of the place's own things; which one depends on the place alone."""

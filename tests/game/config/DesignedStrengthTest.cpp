@@ -66,7 +66,7 @@ TEST_F(DesignedStrength, ChaptersGetHarderButNoWall) {
 }
 
 TEST_F(DesignedStrength, AWallOfFlamesCrossesTheWholeArenaOfItsBossAtAnySpeed) {
-    constexpr float ROWS = 14;
+    constexpr float ROWS = 13;
     for (const auto* scene : manager.GetScenes()) {
         const auto level = LevelParams::FromProgress(scene->stages, ChapterParams::FromSceneResource(*scene));
         for (const auto& [id, creature] : repository.GetCreatures()) {
