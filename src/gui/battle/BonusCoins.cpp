@@ -8,6 +8,8 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/controllers/CheckInController.h"
+#include "features/economy/BankMessage.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
@@ -111,14 +113,23 @@ void BonusCoins::Receive(const Generated::Korvath::Messages::Server::PurchaseRes
     Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), CoinsOf(response));
 }
 
+// The server repeats the last run that it knows of, so nobody pays before it knows of this one.
+void BonusCoins::PayAfterSync(std::function<void()> pay) {
+    const auto synced = [this, pay = std::move(pay)] {
+        if (object().active()) pay();  // else the results were closed meanwhile
+    };
+    GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen({this, synced},
+                                                                                    BankMessage::onError, false, false);
+}
+
 void BonusCoins::OnBuyBtnClick() {
     auto& service = *GameRegister::Get<Bank::ProductReceivingService>();
-    service.RepeatLastChapterRunAwardByCreditsRequest(
-        {this, [this, &service, asking = Common::SwitchOff({buyBtn, watchAdsBtn})](const auto& response,
-                                                                                   const Bank::Product& product) {
-             service.SubtractPrice(product, bonusCreditsPrice, WithdrawKindEnum::CREDITS);
-             Receive(*response);
-         }});
+    const auto onPaid = [this, &service, asking = Common::SwitchOff({buyBtn, watchAdsBtn})](
+                            const auto& response, const Bank::Product& product) {
+        service.SubtractPrice(product, bonusCreditsPrice, WithdrawKindEnum::CREDITS);
+        Receive(*response);
+    };
+    PayAfterSync([this, &service, onPaid] { service.RepeatLastChapterRunAwardByCreditsRequest({this, onPaid}); });
 }
 
 void BonusCoins::OnWatchAdsClick() {
@@ -126,8 +137,10 @@ void BonusCoins::OnWatchAdsClick() {
         GameRegister::Get<Bank::ProductReceivingService>()->RepeatLastChapterRunAwardByAdsRequest(
             {this, [this, asking](const auto& response, const Bank::Product&) { Receive(*response); }});
     };
-    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_COINS,
-                                                                   {this, onWatched}, {}, true);
+    PayAfterSync([this, onWatched] {
+        GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_COINS,
+                                                                       {this, onWatched}, {}, true);
+    });
 }
 
 }  // namespace Korvath::GUI::Scene

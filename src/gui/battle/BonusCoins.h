@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
@@ -29,6 +30,7 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    void PayAfterSync(std::function<void()> pay);
     void Receive(const Generated::Korvath::Messages::Server::PurchaseResponse& response);
 
     Runtime::Ref<Runtime::Text> price, creditsButtonDescription, adsButtonDescription;

@@ -29,13 +29,15 @@ protected:
         ASSERT_TRUE(until([&] { return stage.gameMaster->status() != GameStatus::Lose; }));
         probe->run(0.5f);
     }
-    void takeBonus(const std::string& button, int32_t coins, int32_t credits) {
+    void finish() {
         the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
         profile().SetRepeatChapterAwardAttempts(1);
         profile().GetSceneData()->coins = 500;
         the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
         probe->run(1.5f);
         settle();
+    }
+    void takeBonus(const std::string& button, int32_t coins, int32_t credits) {
         const int32_t ownCoins = profile().GetCoins(), ownCredits = profile().GetCredits();
         ASSERT_TRUE(probe->tap(BONUS + "/" + button));
         ASSERT_TRUE(until([&] { return !shown(BONUS); }));
@@ -68,8 +70,35 @@ TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
     EXPECT_TRUE(shown("Screens/Results/Popup/Panel"));
 }
 
-TEST_F(PaidExtras, AVideoBringsAsManyCoinsAsFifteenCrystals) { takeBonus("Video", 370, 0); }
+TEST_F(PaidExtras, AVideoBringsAsManyCoinsAsFifteenCrystals) {
+    finish();
+    takeBonus("Video", 370, 0);
+}
 
-TEST_F(PaidExtras, CrystalsDoubleTheCoins) { takeBonus("Buy", 500, 20); }
+TEST_F(PaidExtras, CrystalsDoubleTheCoins) {
+    finish();
+    takeBonus("Buy", 500, 20);
+}
+
+// The server still takes the run before it for the last one.
+TEST_F(PaidExtras, ARunWhoseCheckInWasLostIsRepeatedOnceTheServerKnowsOfIt) {
+    const auto earlier = Quorvane::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
+    earlier->chapter = earlier->heroId = 1;
+    earlier->coins.push_back(30'000);
+    the<Korvath::Dao::ChapterRunDao>().Append(earlier);
+    sync();
+    server.tell("drop");
+    finish();
+    const auto before = belongings();
+    for (const char* button : {"/Buy", "/Video"}) {
+        server.tell("drop");
+        ASSERT_TRUE(probe->tap(BONUS + button));
+        settle();
+        EXPECT_EQ(belongings(), before);
+        EXPECT_FALSE(probe->object("Dialogs/Toasts")->children().empty()) << "he learns why";
+        EXPECT_EQ(toJson(probe->record("sdk")).find("ads.rewarded"), std::string::npos) << "no video for nothing";
+    }
+    takeBonus("Buy", 500, 20);
+}
 
 }  // namespace
