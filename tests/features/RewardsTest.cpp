@@ -13,6 +13,7 @@
 #include "protocol/BattlePass.h"
 #include "protocol/ChapterRuns.h"
 #include "protocol/Rewards.h"
+#include "runtime/base/Files.h"
 
 using namespace Korvath::Network::Controllers;
 using Generated::Korvath::Common::AwardKindEnum;
@@ -232,6 +233,35 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     settle();
     EXPECT_TRUE(controller.checkBattlePassAndSeason());
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 0);
+}
+
+TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {
+    ASSERT_TRUE(checkedIn());
+    auto& controller = *GameRegister::Get<BattlePassController>();
+    const auto pass = [&] {
+        controller.RefreshBattlePassInfo();
+        settle();
+        return controller.GetBattlePass()->toJson();
+    };
+    give("GOLD_PASS:1; BATTLE_PASS_PROGRESS:150");
+    controller.SendBattlePassRewardRequest(1, 0, {}, {});
+    const std::string bought = pass();
+    ASSERT_TRUE(controller.IsAwardTaken(1, BattlePassGrade::BASE));
+
+    server.tell("ahead 2592000");
+    give("COINS:1");
+    EXPECT_NE(pass(), bought);
+    server.tell("ahead -2592000");
+    EXPECT_EQ(pass(), bought);
+
+    // Players who came before have one note for all seasons.
+    const auto file = data / "server" / "1.json";
+    const std::string player = Runtime::Files::readText(file);
+    const std::string old =
+        Runtime::replaceAll(player, "\"pass." + controller.GetBattlePass()->seasonId + "\"", "\"pass\"");
+    ASSERT_NE(old, player);
+    Runtime::Files::replace(file, old);
+    EXPECT_EQ(pass(), bought);
 }
 
 }  // namespace

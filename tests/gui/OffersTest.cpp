@@ -154,6 +154,10 @@ TEST_F(DaysOffers, AndTheSeasonAreFollowedByTheNextOnes) {
     probe->run(1);
     EXPECT_TRUE(shown(SIDES + "Right/Offers"));
     EXPECT_TRUE(shown(SIDES + "Left/Season"));
+
+    server.tell("ahead -2592000");  // a wrong clock is set right
+    sync();
+    EXPECT_TRUE(until([&] { return ends() == before && shown(SIDES + "Left/Season"); }));
 }
 
 TEST_F(DaysOffers, ScrollWhereTheyAreMany) {

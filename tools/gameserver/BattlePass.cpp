@@ -22,6 +22,12 @@ namespace {
 
 constexpr int32_t SEASON = 30 * 24 * 3600;
 
+// One for each season: a clock that is wrong for a while leads into another one, and back.
+std::string noteOf(const std::string& season) { return "pass." + season; }
+constexpr const char* OLD_NOTE = "pass";  // was there for all of them
+
+void keep(Player& player, const BattlePassStructure& pass) { Note(player, noteOf(pass.seasonId), pass); }
+
 const std::string& awardText(const BattlePassTier& tier, BattlePassGrade grade) {
     if (grade == BattlePassGrade::GOLD) return tier.goldAward;
     return grade == BattlePassGrade::SILVER ? tier.silverAward : tier.baseAward;
@@ -59,7 +65,8 @@ Shared<BattleSeason> CurrentSeason() {
 
 Shared<BattlePassStructure> PassOf(const Player& player) {
     const std::string season = CurrentSeason()->id;
-    if (auto pass = Noted<BattlePassStructure>(player, "pass"); pass && pass->seasonId == season) return pass;
+    for (const std::string& name : {noteOf(season), std::string(OLD_NOTE)})
+        if (auto pass = Noted<BattlePassStructure>(player, name); pass && pass->seasonId == season) return pass;
     const auto pass = Quorvane::makeShared<BattlePassStructure>();
     pass->seasonId = season;
     pass->seasonEndTime = (Now() / SEASON + 1) * SEASON;
@@ -70,7 +77,7 @@ Shared<BattlePassStructure> PassOf(const Player& player) {
 void CountForPass(Player& player, const ChapterRun& run) {
     const auto pass = PassOf(player);
     pass->taskProgress += std::max(run.enemiesKilled, 0);
-    Note(player, "pass", *pass);
+    keep(player, *pass);
 }
 
 int32_t ProgressToFinish(const Player& player, int32_t tiers) {
@@ -94,7 +101,7 @@ void Grant(Player& player, const Awards& awards) {
             pass->grade = std::max(pass->grade, BattlePassGrade::SILVER);
         if (award->awardKind == AwardKindEnum::GOLD_PASS) pass->grade = BattlePassGrade::GOLD;
     }
-    Note(player, "pass", *pass);
+    keep(player, *pass);
 }
 
 void TellPass(Player& player, const BattlePassInfoRequest&, BattlePassInfoResponse& response) {
@@ -119,7 +126,7 @@ void TakePassAwards(Player& player, const BattlePassRewardRequest& request, Batt
     } else {
         response.rewards.push_back(take(player, *season, *pass, request.tierIx, grade));
     }
-    Note(player, "pass", *pass);
+    keep(player, *pass);
     for (const auto& reward : response.rewards) Grant(*player.profile, reward->awards);
 }
 

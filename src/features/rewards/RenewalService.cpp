@@ -16,15 +16,17 @@ namespace Korvath::Services {
 
 using namespace Network::Controllers;
 
-bool RenewalService::HasAnythingEnded() const {
+bool RenewalService::IsAnythingOutdated() const {
+    const auto& pass = *GameRegister::Get<BattlePassController>();
+    const int32_t seasonEnd = pass.GetSeasonEndTime();
+    if (seasonEnd != 0 && pass.GetBattleSeason() && !pass.checkBattlePassAndSeason()) return true;
     const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
-    const int32_t ends[] = {GameRegister::Get<OffersController>()->GetEndTime(),
-                            GameRegister::Get<BattlePassController>()->GetSeasonEndTime()};
+    const int32_t ends[] = {GameRegister::Get<OffersController>()->GetEndTime(), seasonEnd};
     return std::ranges::any_of(ends, [now](int32_t end) { return end != 0 && end <= now; });
 }
 
 void RenewalService::Tick(float) {
-    if (Runtime::Time::realTime() < nextRequest || !HasAnythingEnded()) return;
+    if (Runtime::Time::realTime() < nextRequest || !IsAnythingOutdated()) return;
     if (!GameRegister::Get<Model::UserProfile>()->GetSceneData()->AtMainMenu()) return;
     if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
     nextRequest = Runtime::Time::realTime() + RETRY_INTERVAL;

@@ -4,8 +4,8 @@
 
 namespace Korvath::Services {
 
-// The day's offers and the season come with a handshake alone. When one of them ends, the next ones are asked for; who
-// plays a run gets them after it.
+// The day's offers and the season come with a handshake alone. When one of them ends, or a clock that was set right
+// leads back into another season, they are asked for anew; who plays a run gets them after it.
 class RenewalService : public Common::ITickable {
 public:
     static constexpr float RETRY_INTERVAL = 60;  // seconds
@@ -13,7 +13,7 @@ public:
     void Tick(float delta) override;
 
 private:
-    bool HasAnythingEnded() const;
+    bool IsAnythingOutdated() const;
 
     float nextRequest = 0;
 };
