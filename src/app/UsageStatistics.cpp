@@ -1,5 +1,6 @@
 #include "app/UsageStatistics.h"
 
+#include <limits>
 #include <utility>
 
 #include "app/PostInitializeService.h"
@@ -49,7 +50,7 @@ void IngameTimeStatisticController::Init(int32_t playedBefore) {
 }
 
 void IngameTimeStatisticController::CountSecond() {
-    ++ingameTime;
+    if (ingameTime < std::numeric_limits<int32_t>::max()) ++ingameTime;
     TrySendEvent();
 }
 

@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "runtime/base/Numbers.h"
+
 namespace Generated::Korvath::Messages::Structures {
 
 namespace {
@@ -17,7 +19,7 @@ int16_t ChapterRun::Progress() const { return static_cast<int16_t>(told(stages).
 
 int32_t ChapterRun::TotalCoins() const {
     const auto& all = told(coins);
-    return static_cast<int32_t>(std::accumulate(all.begin(), all.end(), int64_t{0}));
+    return Runtime::saturated(std::accumulate(all.begin(), all.end(), int64_t{0}));
 }
 
 }  // namespace Generated::Korvath::Messages::Structures

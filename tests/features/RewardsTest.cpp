@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "../network/GameSession.h"
 #include "data/Price.h"
 #include "data/Progress.h"
@@ -12,8 +14,10 @@
 #include "network/MainConnection.h"
 #include "protocol/BattlePass.h"
 #include "protocol/ChapterRuns.h"
+#include "protocol/Handshake.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Files.h"
+#include "services/GameSettings.h"
 
 using namespace Korvath::Network::Controllers;
 using Generated::Korvath::Common::AwardKindEnum;
@@ -262,6 +266,28 @@ TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {
     ASSERT_NE(old, player);
     Runtime::Files::replace(file, old);
     EXPECT_EQ(pass(), bought);
+}
+
+TEST_F(RewardsSession, AbsurdRunsCountUpToTheLimit) {
+    ASSERT_TRUE(checkedIn());
+    constexpr int32_t MOST = std::numeric_limits<int32_t>::max();
+    for (const int32_t timepoint : {1, 2}) {
+        const auto run = makeShared<ChapterRun>();
+        run->chapter = 1;
+        run->heroId = 1;
+        run->timepoint = timepoint;
+        run->duration = run->enemiesKilled = MOST;
+        run->coins = std::vector<int16_t>(70'000, std::numeric_limits<int16_t>::max());
+        GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
+    }
+    sync();
+    EXPECT_EQ(profile().GetCoins(), MOST);
+    EXPECT_EQ(GameRegister::Get<BattlePassController>()->GetBattlePass()->taskProgress, MOST);
+    GameRegister::Get<Korvath::GUI::Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(
+        {std::numeric_limits<int32_t>::min()}, {});
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(Korvath::Settings::GameSettings::LastSessionHandshake->ingameTime, MOST);
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ void add(Quorvane::List<Quorvane::Slot<Item>>& items, Kind Item::*kind, Kind wan
     const auto found =
         std::ranges::find_if(items, [&](const auto& item) { return item.has_value() && (*item).*kind == wanted; });
     if (found != items.end())
-        (*found)->count += count;
+        Add((*found)->count, count);
     else
         items.push_back(Item(wanted, count));
 }

@@ -76,7 +76,7 @@ Shared<BattlePassStructure> PassOf(const Player& player) {
 
 void CountForPass(Player& player, const ChapterRun& run) {
     const auto pass = PassOf(player);
-    pass->taskProgress += std::max(run.enemiesKilled, 0);
+    Add(pass->taskProgress, std::max(run.enemiesKilled, 0));
     keep(player, *pass);
 }
 
@@ -96,7 +96,7 @@ void Grant(Player& player, const Awards& awards) {
     const auto pass = PassOf(player);
     for (const auto& award : awards) {
         if (!award) continue;
-        if (award->awardKind == AwardKindEnum::BATTLE_PASS_PROGRESS) pass->taskProgress += award->count;
+        if (award->awardKind == AwardKindEnum::BATTLE_PASS_PROGRESS) Add(pass->taskProgress, award->count);
         if (award->awardKind == AwardKindEnum::SILVER_PASS)
             pass->grade = std::max(pass->grade, BattlePassGrade::SILVER);
         if (award->awardKind == AwardKindEnum::GOLD_PASS) pass->grade = BattlePassGrade::GOLD;

@@ -36,7 +36,7 @@ void CountEnergy(Player& player, const Generated::Korvath::Messages::Client::Che
     const int32_t base = request.profile ? request.profile->checkInTime : profile.checkInTime;
     // The request's own number has 16 bits.
     const int32_t changed =
-        request.profile ? static_cast<int16_t>(request.energy - request.profile->energy) : int16_t{0};
+        request.profile ? static_cast<int16_t>(int64_t{request.energy} - request.profile->energy) : int16_t{0};
 
     const Value* known = player.notes.get(SENT);
     const Value::Map sent = known ? known->toMap() : Value::Map();

@@ -17,6 +17,7 @@
 #include "gameserver/Gifts.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Repeats.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 
 namespace GameServer {
@@ -78,8 +79,8 @@ ErrorEnum exchangesNothing(const Order& order) {
     return order.number < 1 ? ErrorEnum::INVALID_ARGUMENT : ErrorEnum::OK;
 }
 Awards exchange(Order& order) {
-    const int32_t rate = PaymentResource::ExtractIntValue(order.product->paymentParams);
-    return std::vector{Award(AwardKindEnum::COINS, rate * order.number)};
+    const int64_t rate = PaymentResource::ExtractIntValue(order.product->paymentParams);
+    return std::vector{Award(AwardKindEnum::COINS, Runtime::saturated(rate * order.number))};
 }
 
 Awards turnWheel(Order& order) {

@@ -67,12 +67,14 @@ void RepeatLevelAwards(Player& player, const Generated::Korvath::Messages::Clien
     Value& repeated = player.notes["repeatedLevels"];
     if (!repeated.isList()) repeated = Value::List();
     Value::List levels = repeated.toList();
+    const auto& resources = *Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>();
     Awards awards = Quorvane::Empty{};
     for (const int32_t level : request.levels) {
         // The way to a level pays for it.
-        const auto* way = Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->GetExpResource(level - 1);
+        const bool reached = level > 1 && level <= player.profile->level;
+        const auto* way = reached ? resources.GetExpResource(level - 1) : nullptr;
         const bool known = std::ranges::find(levels, Value(level)) != levels.end();
-        if (!way || level > player.profile->level || known) {
+        if (!way || known) {
             response.errCode = static_cast<int32_t>(ErrorEnum::REPEAT_AWARDS_ERROR);
             return;
         }

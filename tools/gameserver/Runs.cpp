@@ -83,7 +83,9 @@ void Count(Player& player, ChapterRun run) {
     // A client may leave out what there was none of.
     for (auto* list : {&run.stages, &run.coins})
         if (*list == nullptr) *list = Quorvane::Empty{};
-    player.notes.set("played", PlayedTime(player) + run.duration);
+    int32_t played = PlayedTime(player);
+    Add(played, run.duration);
+    player.notes.set("played", played);
     UserProfileStructure& profile = *player.profile;
     for (const auto type : run.metMerchants)
         std::erase_if(profile.merchants, [&](const auto& merchant) { return merchant && merchant->type == type; });
