@@ -99,16 +99,35 @@ TEST_F(Session, TheOnlyPlayerNeedsNoAccount) {
     ASSERT_TRUE(checkedIn());
     give("COINS:500");
     const int32_t coins = profile().GetCoins();
-    probe.reset();
+    const std::string lost, broken = R"({"accounts":{"1 somebody":{"id":7,"key":"k"}},"tok)",
+                            partial = R"({"accounts":{"1 somebody":{"id":7,"key":"k"}}})";
+    for (const std::string& accounts : {lost, broken, partial}) {
+        SCOPED_TRACE(accounts);
+        probe.reset();
+        const auto rest = data / "rest";
+        std::filesystem::remove_all(rest);
+        std::filesystem::create_directories(rest / "server");
+        std::filesystem::copy(data / "server" / "1.json", rest / "server" / "1.json");
+        if (!accounts.empty())
+            for (const char* copy : {"accounts.json", "accounts.json.before"})
+                Runtime::Files::replace(rest / "server" / copy, accounts);
+        const LocalServer withoutAccounts(rest);
+        setenv("KORVATH_SERVER", withoutAccounts.address().c_str(), 1);
+        start();
+        ASSERT_TRUE(checkedIn());
+        EXPECT_EQ(profile().GetId(), 1);
+        EXPECT_EQ(profile().GetCoins(), coins);
+    }
+}
+
+TEST_F(Session, OfSeveralPlayersNobodyIsTakenForAnother) {
+    ASSERT_TRUE(checkedIn());
     const auto rest = data / "rest";
     std::filesystem::create_directories(rest / "server");
-    std::filesystem::copy(data / "server" / "1.json", rest / "server" / "1.json");
-    const LocalServer withoutAccounts(rest);
-    setenv("KORVATH_SERVER", withoutAccounts.address().c_str(), 1);
-    start();
-    ASSERT_TRUE(checkedIn());
-    EXPECT_EQ(profile().GetId(), 1);
-    EXPECT_EQ(profile().GetCoins(), coins);
+    for (const char* player : {"1.json", "2.json"})
+        std::filesystem::copy(data / "server" / "1.json", rest / "server" / player);
+    Runtime::Files::replace(rest / "server" / "accounts.json", "{");
+    EXPECT_THROW(LocalServer{rest}, Runtime::InvalidOperationError) << "it doesn't start";
 }
 
 TEST(GameServerProgram, EndsWhenNobodyTakesItsAddress) {

@@ -27,10 +27,12 @@ Players::Players(std::filesystem::path place) : folder(std::move(place)) {
     try {
         Files::readKept(file, [this](Runtime::BytesView content) {
             const Value kept = Runtime::parseJson(Runtime::asText(content));
-            accounts = kept.toMap().at("accounts").toMap();
+            auto known = kept.toMap().at("accounts").toMap();
             tokens = kept.toMap().at("tokens").toMap();
+            accounts = std::move(known);
         });
     } catch (const Runtime::Error& error) {
+        if (Ids().size() == 1) return;  // he is known without them
         throw Runtime::FileError("The players' accounts in " + file.string() + " are damaged: " + error.message());
     }
 }
