@@ -7,6 +7,7 @@
 #include "data/ResourceManager.h"
 #include "game/run/GameContext.h"
 #include "game/run/PickupResolver.h"
+#include "game/run/SceneObjects.h"
 #include "gui/framework/RarityHelper.h"
 #include "gui/framework/SupplyHelper.h"
 #include "runtime/base/Factory.h"
@@ -108,6 +109,18 @@ void LootPickupBehaviour::describe(Runtime::Fields& fields) {
     fields.ref("itemSprite", itemSprite);
     fields.ref("itemText", itemText);
     fields.value("showRarity", showRarity);
+}
+
+// Its name is much wider than the thing, and a narrow window ends beside the room.
+void LootPickupBehaviour::onLateFrame() {
+    const auto& walkArea = GameRegister::Get<Korvath::Scene::SceneObjects>()->walkArea;
+    if (!walkArea) return;
+    const Runtime::Bounds room = walkArea->bounds();
+    const float reach = std::max(0.0f, (room.size.x - itemText->bounds().size.x) / 2);
+    Runtime::SceneObject& label = itemText->object();
+    const Vector3 place = label.position();
+    label.setPosition(
+        {std::clamp(object().position().x, room.center.x - reach, room.center.x + reach), place.y, place.z});
 }
 
 void LootPickupBehaviour::SetCurrencyResource(::Korvath::Common::CurrencyType type, int32_t itsCount) {

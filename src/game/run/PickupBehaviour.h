@@ -63,6 +63,7 @@ public:
     void SetBonusType(::Korvath::Common::BonusType type, int32_t itsCount);
 
     void describe(Runtime::Fields& fields) override;
+    void onLateFrame() override;
 
     Runtime::Ref<Runtime::PictureRenderer> itemSprite;
     Runtime::Ref<Runtime::WorldText> itemText;

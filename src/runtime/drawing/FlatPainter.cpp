@@ -122,8 +122,7 @@ void FlatPainter::addWords(const SceneList::Words& words, const View& view) {
     const int pixels = std::clamp(static_cast<int>(std::lround(words.size * view.pixelsPerUnit(words.at))), 8, 160);
     const float unit = words.size / static_cast<float>(pixels);
     const std::u32string characters = toCharacters(words.text);
-    float width = 0;
-    for (const char32_t character : characters) width += Font::advance(character, true) * words.size;
+    const float width = Font::width(characters, true) * words.size;
     const Vector3 start = words.at - view.right * (width / 2) - view.up * (words.size * 0.35f);
     const auto write = [&](Color color, int edge) {
         Vector3 pen = start;

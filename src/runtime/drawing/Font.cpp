@@ -207,6 +207,12 @@ float kerning(char32_t left, char32_t right, bool bold) {
     return &face == &fonts().weights[bold].faceOf(right) ? face.kerning(left, right) : 0;
 }
 
+float width(std::u32string_view characters, bool bold) {
+    float all = 0;
+    for (const char32_t character : characters) all += advance(character, bold);
+    return all;
+}
+
 const Drawn& drawn(char32_t character, Pen pen) {
     return fonts().atlas.find(fonts().weights[pen.bold], character, pen, fonts().stroker);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "runtime/base/Vectors.h"
 
 // The one typeface of the game, in two weights, from the system's fonts. Measures are shares of the letter size, so
@@ -11,6 +13,7 @@ constexpr float ASCENT = 0.92f;  // from the top of a line to its baseline
 
 float advance(char32_t character, bool bold);
 float kerning(char32_t left, char32_t right, bool bold);
+float width(std::u32string_view characters, bool bold);  // without kerning
 
 struct Pen {
     bool bold = false;

@@ -5,6 +5,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/drawing/DrawList.h"
+#include "runtime/drawing/Font.h"
 #include "runtime/drawing/Material.h"
 #include "runtime/drawing/Mesh.h"
 #include "runtime/drawing/Picture.h"
@@ -112,8 +113,8 @@ void PictureRenderer::describe(Fields& fields) {
 }
 
 Bounds WorldText::bounds() const {
-    const float half = size * static_cast<float>(length(text)) / 4;
-    return {object().position(), {half * 2, size, half * 2}};
+    const float width = size * Font::width(toCharacters(text), true);
+    return {object().position(), {width, size, width}};
 }
 
 void WorldText::draw(DrawList& list) const { list.text(object().position(), size, text, color); }

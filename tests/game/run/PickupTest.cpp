@@ -5,6 +5,7 @@
 #include "game/run/SceneObjects.h"
 #include "protocol/Items.h"
 #include "runtime/drawing/Renderer.h"
+#include "runtime/physics/Collider.h"
 #include "scene/makers/SceneObjectMaker.h"
 
 using Generated::Korvath::Model::BonusItem;
@@ -34,9 +35,12 @@ struct Pickups : StageTest {
         return values;
     }
 
-    // What stands below an item that lies on the floor.
-    std::string lootWithName(const std::string& name) const {
-        for (const auto* label : the<Korvath::Scene::SceneObjects>().levelRoot->allBelow<Runtime::WorldText>())
+    // What stands below the items that lie on the floor.
+    static std::vector<Runtime::WorldText*> names() {
+        return the<Korvath::Scene::SceneObjects>().levelRoot->allBelow<Runtime::WorldText>();
+    }
+    static std::string lootWithName(const std::string& name) {
+        for (const auto* label : names())
             if (label->text.starts_with(name)) return label->text;
         return {};
     }
@@ -81,6 +85,18 @@ TEST_F(Pickups, WaitForTheWinAndThenFlyToTheHero) {
     EXPECT_EQ(run().scrolls.size(), 2u);
     EXPECT_EQ(run().items.size(), 1u);
     EXPECT_EQ(run().bonuses.size(), 1u);
+}
+
+TEST_F(Pickups, NamesStayWithinTheRoomWhereverTheThingLies) {
+    const Runtime::Bounds room = the<Korvath::Scene::SceneObjects>().walkArea->bounds();
+    for (const float side : {room.min().x, room.max().x})
+        maker.CreateLoot({side, 0, -10}, makeShared<EquipmentItem>(CurrencyType::SPEAR_RARE, int16_t{1}));
+    probe->run(2);
+    ASSERT_EQ(names().size(), 2u);
+    for (const auto* name : names()) {
+        EXPECT_GE(name->bounds().min().x, room.min().x - 0.01f);
+        EXPECT_LE(name->bounds().max().x, room.max().x + 0.01f);
+    }
 }
 
 }  // namespace
