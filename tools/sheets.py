@@ -279,10 +279,11 @@ class Design:
         for row in self.chapters:
             run = self.rule("coinsPerStage") * number(row["stages"]) * (100 + number(row["coin"])) / 100
             energy = f"ENERGY:{self.rule('runEnergy')}"
+            credits = f"CREDITS:{self.rule('fastBattleCredits')}"
             slots = self.slots(loot[row["chapter"]])
             del slots["premiumEquipDropSlotParams"]
             coins = whole(run * self.rule("fastBattleShare") / 1000) * 10
-            yield {"chapter": row["chapter"], "price": f"FAST_BATTLE_TOKEN:1&{energy};CREDITS:15&{energy}",
+            yield {"chapter": row["chapter"], "price": f"FAST_BATTLE_TOKEN:1&{energy};{credits}&{energy}",
                    "minCoins": coins, "maxCoins": coins, **slots}
 
     # Shop and tests

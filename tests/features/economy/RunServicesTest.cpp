@@ -32,7 +32,7 @@ TEST_F(RunServices, FastBattlesEndAtTheFirstGap) {
     const auto* second = service.GetFastBattleByChapter(2);
     EXPECT_EQ(second->coinsLoot, rows[1].minCoins);
     EXPECT_EQ(second->ToString(),
-              "FastBattleParams{chapter=2, price=FAST_BATTLE_TOKEN:1 & ENERGY:5;CREDITS:15 & ENERGY:5, coinsLoot=" +
+              "FastBattleParams{chapter=2, price=FAST_BATTLE_TOKEN:1 & ENERGY:5;CREDITS:50 & ENERGY:5, coinsLoot=" +
                   std::to_string(second->coinsLoot) + "}");
     EXPECT_EQ(problems(), std::vector<std::string>());
     rows[2].price = "SHELLS:1";
