@@ -9,6 +9,8 @@
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "features/run/SavePointService.h"
+#include "protocol/Rewards.h"
 
 using Generated::Korvath::Common::WithdrawKindEnum;
 using Generated::Korvath::Model::EquipmentItem;
@@ -90,6 +92,10 @@ protected:
         settle();
         settle();  // behind the check-in that follows a lost answer
     }
+    void awaitAtServer(std::string_view request) {
+        std::string received;
+        until([&] { return (received += server.tell("received")).find(request) != received.npos; });
+    }
     // What it changed.
     std::string does(const Deed& deed, std::string_view way) {
         give(deed.needs);
@@ -99,8 +105,7 @@ protected:
         if (way != "usual") server.tell("half");
         deed.ask();
         if (way == "killed") {
-            std::string received;
-            until([&] { return (received += server.tell("received")).find(deed.request) != received.npos; });
+            awaitAtServer(deed.request);
             start();
             EXPECT_TRUE(checkedIn());
         }
@@ -205,6 +210,46 @@ TEST_F(LostAnswers, CountEnergyOnce) {
     ASSERT_TRUE(checkedIn());
     EXPECT_EQ(profile().GetEnergy(), energy + 20 - 15 + 5) << "the run never began";
     expectSameAsServer("the start");
+}
+
+// The player learns of it after the run that he began meanwhile.
+TEST_F(LostAnswers, OfEnergyOutlastARunAndTwoStarts) {
+    receive("CREDITS:100; FAST_BATTLE_TOKEN:1");
+    play(1, 10);  // through the first chapter, so that it can be swept
+    const struct {
+        const char* name;
+        std::function<void()> ask;
+        int32_t brings;
+    } CHANGES[] = {
+        {"bought energy", [] { buy("energy.20", WithdrawKindEnum::CREDITS); }, 20},
+        {"a quick fight",
+         [] {
+             const auto request = Quorvane::makeShared<Generated::Korvath::Messages::Client::FastBattleRequest>();
+             request->chapterNumber = request->amount = 1;
+             request->withdrawKind = WithdrawKindEnum::FAST_BATTLE_TOKEN;
+             Ask<Generated::Korvath::Messages::Server::FastBattleResponse>(request, [](const auto&) {}, {});
+         },
+         -5},
+    };
+    for (const auto& change : CHANGES) {
+        const int32_t energy = profile().GetEnergy();
+        server.tell("received");
+        for (int lost = 0; lost < 2; ++lost) server.tell("half");
+        change.ask();
+        awaitAtServer("CheckInRequest");
+        settle();
+        EXPECT_EQ(profile().GetEnergy(), energy) << change.name;
+        tap("Menu/Tabs/Map/Content/Play");
+        ASSERT_TRUE(until([] { return !the<Korvath::Services::SavePointService>().IsEmpty(); }));
+        for (int starts = 0; starts < 2; ++starts) {
+            start();
+            ASSERT_TRUE(checkedIn());
+        }
+        tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
+        settle();
+        EXPECT_EQ(profile().GetEnergy(), energy - 5 + change.brings) << change.name;
+        expectSameAsServer(change.name);
+    }
 }
 
 }  // namespace

@@ -136,12 +136,10 @@ void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
 }
 
 void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& sent) {
-    auto& energy = *Get<EnergyAccount>();
-    const int32_t ownChange = energy.OwnChange();
     // A saved run goes on with the energy that was spent on it.
     const bool syncEnergy = Get<Dao::SavePointDao>()->RowCount() == 0;
-    Get<Dao::UserProfileDao>()->OnSync(sent, syncEnergy);
-    energy.OnSynced(ownChange);
+    Get<EnergyAccount>()->OnSync(*sent, syncEnergy);
+    Get<Dao::UserProfileDao>()->OnSync(sent, false);  // the player has his energy by now
     if (auto* tests = GameRegister::Find<Services::AB::ABTestService>()) tests->OnSync();
 }
 

@@ -18,10 +18,13 @@ int32_t EnergyAccount::OwnChange() const { return counted + Profile().GetEnergy(
 
 void EnergyAccount::OnAnswer(int32_t told) { later = OwnChange() - told; }
 
-void EnergyAccount::OnSynced(int32_t ownChange) {
-    counted = ownChange - later;
-    Table().LastSyncStruct()->energy = Profile().GetEnergy() - later;
-    if (std::exchange(later, 0) != 0 || atStake != 0) Table().Persist();  // the stored row is the server's so far
+void EnergyAccount::OnSync(Generated::Korvath::Messages::Structures::UserProfileStructure& answered, bool syncEnergy) {
+    counted = OwnChange() - later;
+    if (syncEnergy) {
+        Profile().SetEnergy(answered.energy);
+        Profile().SetLastEnergyUpdateTime(answered.energyUpdateTime);
+    }
+    answered.energy = Profile().GetEnergy() - std::exchange(later, 0);
 }
 
 void EnergyAccount::SpendOnRun(int32_t cost) {

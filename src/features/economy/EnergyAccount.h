@@ -2,6 +2,10 @@
 
 #include <cstdint>
 
+namespace Generated::Korvath::Messages::Structures {
+struct UserProfileStructure;
+}
+
 namespace Korvath {
 
 // Whose doing the player's energy is. What the server gives and takes it knows already; runs cost energy and time
@@ -15,8 +19,9 @@ public:
     // The server's next profile knows of so much.
     void OnAnswer(int32_t told);
     int32_t LaterChange() const { return later; }
-    // That profile has come, at so much.
-    void OnSynced(int32_t ownChange);
+    // Before that profile is stored. With `syncEnergy` the player takes its energy. What it holds afterwards is what
+    // the next check-in builds on.
+    void OnSync(Generated::Korvath::Messages::Structures::UserProfileStructure& answered, bool syncEnergy);
 
     // What the next run costs. Whoever leaves the game before that has its first save point gets it back.
     void SpendOnRun(int32_t cost);
