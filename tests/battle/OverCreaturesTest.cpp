@@ -1,6 +1,7 @@
 #include "Battle.h"
 #include "battle/damage/DamageNotifier.h"
 #include "gui/framework/MessageColor.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/widgets/Graphic.h"
@@ -84,6 +85,22 @@ TEST_F(OverCreatures, TheHerosBarGivesWayToWhomHeFightsRightBehindHim) {
         viewOf(monster).object().setPosition({0, 0, place});
         play(1);
         EXPECT_NEAR(bar.localPosition().z, barPlace, 0.01f) << place;
+    }
+}
+
+TEST_F(OverCreatures, TheHerosBarStaysOverHimWhereTheWindowEndsAtHisFeet) {
+    SceneObject& eye = Runtime::Scene::create("Camera");
+    eye.setTag("MainCamera");
+    eye.setAngles({90, 0, 0});
+    eye.add<Runtime::Camera>().orthographicSize = 5;
+    SceneObject& bar = Runtime::Scene::create("Bar");
+    bar.setParent(&heroObject);
+    bar.add<Korvath::Game::Scene::Effects::GivesWayToTarget>().otherPlace = {0, 0, -1};
+    hero.target = &addMonster(0, 1);
+    for (const auto& [lowerEdge, barPlace] : {std::pair{-2.0f, -1.0f}, {-1.0f, 0.0f}, {-0.5f, 0.0f}}) {
+        eye.setPosition({0, 10, lowerEdge + 5});
+        play(1);
+        EXPECT_NEAR(bar.localPosition().z, barPlace, 0.01f) << lowerEdge;
     }
 }
 

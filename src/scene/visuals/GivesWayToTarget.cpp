@@ -6,6 +6,7 @@
 #include "battle/Hero.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/HeroBehaviour.h"
@@ -18,7 +19,7 @@ void GivesWayToTarget::onStarted() { ownPlace = object().localPosition(); }
 
 void GivesWayToTarget::onFrame() {
     constexpr float SPEED = 12;
-    aside = IsTargetCovered();
+    aside = IsTargetCovered() && IsOtherPlaceSeen();
     const float share = std::min(SPEED * Runtime::Time::delta(), 1.0f);
     object().setLocalPosition(mix(object().localPosition(), aside ? otherPlace : ownPlace, share));
 }
@@ -33,6 +34,15 @@ bool GivesWayToTarget::IsTargetCovered() const {
     const double behind = target->pos.z - view->hero->pos.z;
     return behind > BEHIND - more && behind < DEPTH + target->radius + more &&
            std::abs(target->pos.x - view->hero->pos.x) < WIDTH + target->radius + more;
+}
+
+// In a wide window the arena's last row lies at the lower edge.
+bool GivesWayToTarget::IsOtherPlaceSeen() const {
+    constexpr float HALF_HEIGHT = 0.15f;
+    const Runtime::Camera* camera = Runtime::Camera::main();
+    if (!camera) return true;
+    const Runtime::Vector3 halfBar = camera->object().rotation() * Runtime::Vector3::UP * HALF_HEIGHT;
+    return camera->toScreen(object().parent()->toWorld().point(otherPlace) - halfBar).y >= 0;
 }
 
 }  // namespace Korvath::Game::Scene::Effects

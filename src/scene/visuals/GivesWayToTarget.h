@@ -6,6 +6,7 @@
 namespace Korvath::Game::Scene::Effects {
 
 // What stands over the hero's head goes to his feet while he fights somebody right behind him, who would be hidden.
+// It stays where it is if the window ends there.
 class GivesWayToTarget : public Runtime::Component {
 public:
     void describe(Runtime::Fields& fields) override;
@@ -16,6 +17,7 @@ public:
 
 private:
     bool IsTargetCovered() const;
+    bool IsOtherPlaceSeen() const;
 
     Runtime::Vector3 ownPlace;
     bool aside = false;
