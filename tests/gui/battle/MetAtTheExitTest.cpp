@@ -151,6 +151,37 @@ TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
     EXPECT_EQ(errors().size(), 2u);
 }
 
+// Not what the run has earned so far, with which nobody can pay.
+TEST_F(MetAtTheExit, AMerchantShowsWhatTheAccountHolds) {
+    const std::string balance = "Screens/Merchant/Panel/Balance/", runCounter = "Screens/Fight/Hud/Coins";
+    const auto expectBalance = [&] {
+        EXPECT_EQ(text(balance + "Coins/Text"), std::to_string(profile().GetCoins()));
+        EXPECT_EQ(text(balance + "Credits/Text"), std::to_string(profile().GetCredits()));
+        EXPECT_FALSE(shown(runCounter));
+    };
+    enterStage("CREDITS:3000; COINS:30000");
+    screens().merchantEventPopup->Show(0, onHide());
+    probe->run(1);
+    expectBalance();
+    const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
+    for (const char* good : {"/1", "/2"}) {
+        ASSERT_TRUE(tap(GOODS + std::string(good), 1));
+        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1));
+        settle();
+        probe->step();
+        expectBalance();
+    }
+    EXPECT_LT(profile().GetCoins(), coins);
+    EXPECT_LT(profile().GetCredits(), credits);
+    ASSERT_TRUE(tap("Screens/Merchant/Panel/Close", 1));
+    EXPECT_TRUE(shown(runCounter));
+
+    screens().merchantEventPopup->Show(0, onHide());
+    EXPECT_FALSE(shown(runCounter));
+    screens().QuitToMainMenu();
+    EXPECT_TRUE(shown(runCounter)) << "for the next run";
+}
+
 // From the map, by stick and taps.
 TEST_F(MetAtTheExit, ARunLeadsToBoth) {
     enterStage("");

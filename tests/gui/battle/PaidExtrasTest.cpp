@@ -70,6 +70,20 @@ TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
     EXPECT_TRUE(shown("Screens/Results/Popup/Panel"));
 }
 
+TEST_F(PaidExtras, CrystalsThatAreBoughtToRiseAreSeenAtOnce) {
+    profile().SetCredits(0);
+    fall();
+    ASSERT_TRUE(tap(REVIVE + "Revive"));
+    const std::string shop = "Dialogs/ReducedBank/", balance = shop + "Balance/Credits/Text";
+    ASSERT_TRUE(until([&] { return shown(shop + "Shelves/Crystals"); }));
+    probe->step();
+    EXPECT_EQ(text(balance), "0");
+    probe->object(shop + "Shelves/Crystals/Cells")->children().front()->setName("Smallest");
+    ASSERT_TRUE(tap(shop + "Shelves/Crystals/Cells/Smallest/Button"));
+    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    EXPECT_TRUE(until([&] { return text(balance) == "80"; }));
+}
+
 TEST_F(PaidExtras, AVideoBringsAsManyCoinsAsFifteenCrystals) {
     finish();
     takeBonus("Video", 370, 0);
