@@ -10,6 +10,7 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
+#include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
@@ -19,8 +20,12 @@
 #include "gui/battle/PauseMenu.h"
 #include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/TrainerEventPopup.h"
+#include "gui/framework/AppMenu.h"
 #include "gui/framework/UIManager.h"
 #include "gui/framework/WindowTweenHelper.h"
+#include "gui/menu/CoinsPurchaseBox.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/offers/BuyItemPopup.h"
 #include "network/NetworkMonitor.h"
 #include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
@@ -172,9 +177,12 @@ void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource* unlocked, co
 
 // Without the answers that they would give, or the next run would wait for them.
 void SceneMenu::DropQuestions() {
+    const auto& shared = *GameRegister::Get<AppMenu>();
     for (Common::ITweenableWindow* window : std::initializer_list<Common::ITweenableWindow*>{
-             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get()})
+             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get(),
+             pauseMenu.get(), shared.buyItemPopup.get(), shared.coinsPurchaseBox.get()})
         Utils::WindowTweenHelper::Drop(*window);
+    shared.mainMenu->simpleBankMenu->object().setActive(false);
 }
 
 // A run whose results are on the screen counts already.

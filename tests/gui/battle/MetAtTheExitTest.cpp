@@ -182,6 +182,25 @@ TEST_F(MetAtTheExit, AMerchantShowsWhatTheAccountHolds) {
     EXPECT_TRUE(shown(runCounter)) << "for the next run";
 }
 
+// They would sell what was for sale in a run that is over.
+TEST_F(MetAtTheExit, TheQuestionsOfAPurchaseGoWithTheRun) {
+    const std::string good = GOODS + std::string("/1"), item = "Dialogs/BuyItem", coins = "Dialogs/CoinsBox";
+    const std::string buyItem = item + "/Panel/Buttons/Buy", buyCoins = coins + "/Panel/Buttons/Buy";
+    const std::pair<std::string, std::vector<std::string>> questions[] = {
+        {item, {good}}, {coins, {good, buyItem}}, {"Dialogs/ReducedBank", {good, buyItem, buyCoins}}};
+    for (const auto& [question, taps] : questions) {
+        enterStage("");
+        profile().SetCoins(0);
+        profile().SetCredits(0);
+        screens().merchantEventPopup->Show(0, onHide());
+        for (const auto& path : taps) ASSERT_TRUE(tap(path, 1));
+        ASSERT_TRUE(until([&] { return shown(question); }));
+        screens().QuitToMainMenu();  // somebody else signs in
+        EXPECT_FALSE(shown(question)) << question;
+        start();
+    }
+}
+
 // From the map, by stick and taps.
 TEST_F(MetAtTheExit, ARunLeadsToBoth) {
     enterStage("");

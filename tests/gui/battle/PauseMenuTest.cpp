@@ -87,6 +87,16 @@ TEST_F(PauseMenus, OpenThoughTheMenuHasANotice) {
     EXPECT_FALSE(shown("Menu/Notice"));
 }
 
+// Somebody else signs in while it is open.
+TEST_F(PauseMenus, AreGoneWithTheirRun) {
+    pause();
+    the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+    play();
+    enterStage();
+    EXPECT_FALSE(shown("Screens/Pause"));
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
 TEST_F(PauseMenus, RememberTheSound) {
     pause();
     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Sound/Switch"));
