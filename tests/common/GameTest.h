@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -18,6 +19,12 @@ class MainMenu;
 namespace Korvath::Model {
 class UserProfile;
 }
+
+// As long as it lives the game shows no videos.
+struct NoVideos {
+    NoVideos() { setenv("KORVATH_ADS", "none", 1); }
+    ~NoVideos() { unsetenv("KORVATH_ADS"); }
+};
 
 // The program, headless, with a data folder of its own: what a player sees there, and what he does.
 class GameTest : public testing::Test {

@@ -188,7 +188,7 @@ TEST_F(DaysOffers, WriteBothPricesInTheGamesLanguage) {
 }
 
 TEST_F(DaysOffers, AndAllElseThatVideosBringGoesWithTheAdvertisements) {
-    setenv("KORVATH_ADS", "none", 1);
+    const NoVideos none;
     offer({"CASH:1.99", "ADVERTISING:1"});
     EXPECT_EQ(cells(), 1u);
     probe->run(1);
@@ -208,7 +208,6 @@ TEST_F(DaysOffers, AndAllElseThatVideosBringGoesWithTheAdvertisements) {
         EXPECT_FALSE(shown(window.button)) << window.button;
         ASSERT_TRUE(tap(window.close, 1));
     }
-    unsetenv("KORVATH_ADS");
 }
 
 struct Welcome : PlayTest {

@@ -7,6 +7,7 @@
 #include "features/advertising/AdvertisementCard.h"
 #include "features/advertising/Interstitial.h"
 #include "features/advertising/OfferWall.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/BankMessage.h"
 #include "features/run/Boosters.h"
 #include "network/NetworkMonitor.h"
@@ -123,8 +124,9 @@ void AdvertisingBehaviour::OnFailed(const std::string& reason) {
 }
 
 bool AdvertisingBehaviour::IsRewardedVideoAvailable(bool checkServerReachable) const {
-    const bool available = AdsSdk::current().rewardedReady() &&
-                           (!checkServerReachable || GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
+    const bool ready = AreVideosShown() ? AdsSdk::current().rewardedReady() : AreVideosOffered();
+    const bool available =
+        ready && (!checkServerReachable || GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
     Log(Runtime::format("IsRewardedVideoAvailable: {0}", available), !available);
     return available;
 }

@@ -6,10 +6,11 @@
 
 namespace Korvath::Advertising {
 
+bool AreVideosShown() { return Runtime::Application::setting("KORVATH_ADS") != "none"; }
+
 bool AreVideosOffered() {
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    return Runtime::Application::setting("KORVATH_ADS") != "none" ||
-           GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    return AreVideosShown() || GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
 }
 
 }  // namespace Korvath::Advertising

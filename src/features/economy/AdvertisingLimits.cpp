@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -23,6 +24,10 @@ int32_t usedOn(const std::string& day, std::string_view note) {
     const auto parts = Runtime::split(note, ',');
     if (parts.size() < 2 || parts[0] != day) return 0;
     return Runtime::parseWhole<int32_t>(Runtime::trim(parts[1])).value_or(0);
+}
+
+bool IsForVideos(const Product& product) {
+    return GetPriceByKind(product, ADVERTISING) != 0 && Advertising::AreVideosOffered();
 }
 
 }  // namespace
@@ -65,14 +70,18 @@ void UpdateAdsPerDayCountRestrictions(const Map<std::string, int32_t>& limits) {
         if (const int32_t* limit = limits.get(product->namePayment)) product->UpdatePriceByKind(ADS_PER_DAY, *limit);
 }
 
+int32_t GetCoinPacksForVideos(const UserProfile& profile) {
+    return Advertising::AreVideosOffered() ? profile.GetBuyByAdCoinsAttempts() : 0;
+}
+
 bool IsAdsAttemptAvailable(const UserProfile& profile, const Product& product) {
-    if (GetPriceByKind(product, ADVERTISING) == 0) return false;
+    if (!IsForVideos(product)) return false;
     return !profile.GetAdvertisingPurchases().contains(product->namePayment) ||
            GetAdsAvailableTimeLeft(profile, product) < 0;
 }
 
 double GetAdsAvailableTimeLeft(const UserProfile& profile, const Product& product) {
-    if (GetPriceByKind(product, ADVERTISING) == 0) return -1;
+    if (!IsForVideos(product)) return -1;
     const int32_t* due = profile.GetAdvertisingPurchases().get(product->namePayment);
     if (!due) return 0;
     const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();

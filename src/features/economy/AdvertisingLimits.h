@@ -21,13 +21,14 @@ int32_t GetBuyByAdCoinsAttempts(const DailyCounters& counters);
 int32_t GetBuyByAdEnergyAttempts(const DailyCounters& counters);
 int32_t GetBuyByAdWheelAttempts(const DailyCounters& counters);
 int32_t GetRepeatChapterAwardAttempts(const DailyCounters& counters);
+int32_t GetCoinPacksForVideos(const UserProfile& profile);  // that the shop still offers today
 // The profile's own numbers of tries follow its counters.
 void RefreshAttempts(UserProfile& profile);
 // The server's limits by payment name.
 void UpdateAdsPerDayCountRestrictions(const Map<std::string, int32_t>& limits);
 
 bool IsAdsAttemptAvailable(const UserProfile& profile, const Product& product);
-// Seconds; -1 for a product that no video buys.
+// Seconds; -1 for a product that no video buys, or where none are shown.
 double GetAdsAvailableTimeLeft(const UserProfile& profile, const Product& product);
 bool IsRevivalAdsAvailable(const UserProfile& profile);
 bool IsCreditsByAdsAvailable(const UserProfile& profile);

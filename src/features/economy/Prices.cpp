@@ -7,6 +7,7 @@
 #include "data/Price.h"
 #include "data/Products.h"
 #include "data/UserProfile.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
@@ -58,7 +59,8 @@ void CheckPrice(const Product& product, WithdrawKindEnum payment) {
 Slot<PriceByPriority> GetPriceByPriority(const UserProfile& profile, const Product& product) {
     product->GetSortedPricesByPriority();  // a price that can't be sorted fails whatever is available
     if (IsAdsAttemptAvailable(profile, product)) return PriceByPriority::Advertising;
-    if (product->priceString.find("ADS_PER_DAY") != Text::npos) return PriceByPriority::AdsPerDay;
+    if (product->priceString.find("ADS_PER_DAY") != Text::npos && Advertising::AreVideosOffered())
+        return PriceByPriority::AdsPerDay;
     return GetPriceByPriorityAvoidAds(profile, product);
 }
 

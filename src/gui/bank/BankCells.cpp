@@ -4,6 +4,7 @@
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/framework/AppMenu.h"
@@ -90,7 +91,7 @@ void CoinCellBehaviour::Init(const Product& product, const KindCallback& callbac
     coinsCount = *count;
     coinsText->setText(std::to_string(coinsCount));
     crystalsText->setText(std::to_string(priceInCrystals));
-    ShowAdsAttempts(product->paymentKey == COINS_GROWING_1 ? profile.GetBuyByAdCoinsAttempts() : 0);
+    ShowAdsAttempts(product->paymentKey == COINS_GROWING_1 ? GetCoinPacksForVideos(profile) : 0);
     titleText->object().parent()->setActive(false);
     titleText->setText(Runtime::format(Runtime::Localisation::translate("CoinsDescription"), HOURS));
 }

@@ -7,6 +7,7 @@
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
@@ -54,6 +55,17 @@ int32_t CreditsPriceOf(const Product& product) {
 void LookAgain(Runtime::Component& cell, double seconds, std::function<void()> look) {
     Runtime::killTweens(cell);
     Runtime::tweenDelay(&cell, std::max(static_cast<float>(seconds), 1.0f)).onComplete(std::move(look)).play();
+}
+
+// Beside the video; in the middle of the shelf where there is none. What belongs to the price moves with it.
+void PlacePrice(const Runtime::Component& price, std::initializer_list<const Runtime::Component*> companions = {}) {
+    const float width = Runtime::rectangle(*price.object().parent()).width();
+    const float x = Advertising::AreVideosOffered() ? 0 : 0.5f - Runtime::rectangle(price).anchoredPosition().x / width;
+    const auto place = [x](Runtime::Rectangle& part) {
+        part.setAnchors({x, part.anchorLow().y}, {x, part.anchorHigh().y});
+    };
+    place(Runtime::rectangle(price));
+    for (const auto* companion : companions) place(Runtime::rectangle(*companion));
 }
 
 }  // namespace
@@ -148,6 +160,7 @@ void ChestCellBehaviour::ShowEpicAwardCountsLeft(ChestType type) {
 
 void ChestCellBehaviour::RefreshByAdsInfo() {
     ShowPrice();
+    PlacePrice(*GetByCreditsButton, {GetByKeyButton.get(), keysNotificationLabel.get()});
     keysNotificationLabel->SetCountOnRedBubble(GetFreeChestAttemptsByKeys(player(), resource));
     const double wait = video.Show(resource, Buy(WithdrawKindEnum::ADVERTISING));
     if (wait >= 0 && wait < 60) LookAgain(*this, wait, [this] { RefreshByAdsInfo(); });
@@ -206,6 +219,7 @@ void FreeChestCellBehaviour::Init(const Product& chest, const KindCallback& call
 
 void FreeChestCellBehaviour::RefreshByAdsInfo() {
     if (!resource) return;
+    PlacePrice(*buyButton);
     const auto watch = [this] {
         video.StopBreathing();
         DelayedCall(buyCallback, resource, Runtime::Vector2(), WithdrawKindEnum::ADVERTISING);

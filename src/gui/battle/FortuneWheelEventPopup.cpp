@@ -8,6 +8,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/FortuneWheelRewardService.h"
@@ -158,6 +159,8 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     backBtn->object().setActive(true);  // first: whatever fails from here on, the player can leave
     secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
     SlideInSecondWheel();
+    const bool byVideo = Advertising::AreVideosOffered();
+    secondaryWheel->startBtn->object().setActive(byVideo);
     secondaryWheel->startBtn->setInteractable(false);
     if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
     SlideOut(*freeWheel, [this] {
@@ -169,7 +172,7 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
     wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
                                             std::to_string(attempts)));
-    wheelsLeft->object().setActive(attempts > 0);
+    wheelsLeft->object().setActive(byVideo && attempts > 0);
     BorrowTopMenu();
 }
 

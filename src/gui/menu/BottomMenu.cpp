@@ -126,7 +126,7 @@ void BottomMenu::UpdateBankBtnNotificationCounter() {
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
     const bool hasChests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
     const int32_t waiting =
-        (hasChests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + profile.GetBuyByAdCoinsAttempts();
+        (hasChests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + Bank::GetCoinPacksForVideos(profile);
     ShowBadges(MainMenuScreenIndex::BANK, [waiting](NotificationLabel& badge) { badge.SetCountOnRedBubble(waiting); });
 }
 

@@ -92,6 +92,27 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
+TEST_F(Shop, AsksForTheOtherPriceWhereThereAreNoVideos) {
+    const NoVideos none;
+    enter("BULL_RING:1; GOLD_CHEST_KEY:1; CREDITS:2000");
+    for (const std::string chest : {"Free", "Gold", "Epic"})
+        for (const char* part : {"Button", "Badge", "Time"})
+            EXPECT_FALSE(shown(CHESTS + chest + "/Video/" + part)) << chest << " " << part;
+    EXPECT_EQ(text("Menu/Bottom/Buttons/BankBig/Badge/Text"), "2") << "two keys are all that is waiting";
+    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    watchChest();
+    closeChest();
+
+    scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCoins);
+    const int32_t coins = profile().GetCoins();
+    ASSERT_TRUE(tap(SHELVES + "Coins/Cells/Coins/Button"));
+    ASSERT_TRUE(tap("Menu/CrystalBox/Panel/Buy"));
+    closeRewards();
+    EXPECT_EQ(profile().GetCoins(), coins + 400);
+    EXPECT_EQ(profile().GetCredits(), 100 + 2000 - 30 - 20);
+    expectSameAsServer("crystals in place of videos");
+}
+
 TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     enter("BULL_RING:1");
     scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCrystals);

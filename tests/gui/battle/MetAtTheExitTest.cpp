@@ -111,6 +111,17 @@ TEST_F(MetAtTheExit, WhoeverCannotPayTheWheelMayGo) {
     EXPECT_FALSE(probe->visible("Screens/FortuneWheel"));
 }
 
+TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
+    const NoVideos none;
+    enterStage("CREDITS:100");
+    turnTheFreeWheel();
+    picture("wheel-without-videos");
+    EXPECT_FALSE(shown(SECOND + std::string("/Buttons/Start")));
+    EXPECT_FALSE(shown("Screens/FortuneWheel/Panel/Left")) << "so many videos are left";
+    EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    EXPECT_TRUE(until([&] { return left > 0; }));
+}
+
 TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
     enterStage("CREDITS:3000; COINS:30000");
     screens().merchantEventPopup->Show(0, onHide());
