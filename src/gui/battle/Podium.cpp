@@ -2,7 +2,6 @@
 
 #include "data/Progress.h"
 #include "runtime/base/Factory.h"
-#include "runtime/base/Text.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
@@ -22,11 +21,8 @@ void Podium::describe(Runtime::Fields& fields) {
 
 void Podium::onCreated() { Runtime::Screen::resized().add({this, &Podium::FitScreen}); }
 
-// One picture for each size that the window had.
 void Podium::FitScreen() {
-    const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
-    camera->picture = Runtime::format("podium {0} {1}", width, height);
-    view->setPicture(&Runtime::Picture::live(camera->picture, width, height));
+    view->setPicture(&Runtime::Picture::live(camera->picture, Runtime::Screen::width(), Runtime::Screen::height()));
 }
 
 void Podium::Show(const Model::HeroStructureEx::Hero& hero, bool proud) {

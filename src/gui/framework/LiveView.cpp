@@ -1,10 +1,8 @@
 #include "gui/framework/LiveView.h"
 
 #include <cmath>
-#include <string>
 
 #include "runtime/base/Factory.h"
-#include "runtime/base/Text.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
@@ -30,11 +28,8 @@ void LiveView::onLaidOut() {
     const auto place = Runtime::findRectangle(object())->pixels();
     const int width = static_cast<int>(std::ceil(place.width)), height = static_cast<int>(std::ceil(place.height));
     if (width < 1 || height < 1) return;
-    if (shown && shown->width() == width && shown->height() == height) return;
-    const std::string name = Runtime::format("{0} {1} {2}", stage->name(), width, height);  // one for each size
-    shown = &Runtime::Picture::live(name, width, height);
-    object().get<Runtime::Image>()->setPicture(shown);
-    camera->picture = name;
+    object().get<Runtime::Image>()->setPicture(&Runtime::Picture::live(stage->name(), width, height));
+    camera->picture = stage->name();
 }
 
 bool LiveView::IsOnScreen() const {

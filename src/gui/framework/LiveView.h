@@ -4,8 +4,7 @@
 
 namespace Runtime {
 class Camera;
-class Picture;
-}  // namespace Runtime
+}
 
 namespace Korvath::GUI::Common {
 
@@ -23,7 +22,6 @@ private:
 
     Runtime::Ref<Runtime::SceneObject> stage;
     Runtime::Ref<Runtime::Camera> camera;
-    const Runtime::Picture* shown = nullptr;
 };
 
 }  // namespace Korvath::GUI::Common

@@ -45,14 +45,17 @@ Box2 Picture::partFor(Vector2 room) const {
 void Picture::dropPixels() const { Textures::drop(*this); }
 
 const Picture& Picture::live(std::string_view name, int width, int height) {
+    constexpr int SIDE = 512;  // until somebody names a size
     static std::map<std::string, Picture, std::less<>> all;
-    const auto found = all.find(name);
-    if (found != all.end()) return found->second;
-    Picture& made =
-        all.try_emplace(std::string(name), "live/" + std::string(name), width, height, std::vector<uint8_t>{})
-            .first->second;
-    made.drawnByCamera = true;
-    return made;
+    auto found = all.find(name);
+    if (found == all.end()) {
+        const std::string key(name);
+        found = all.try_emplace(key, "live/" + key, SIDE, SIDE, std::vector<uint8_t>{}).first;
+        found->second.drawnByCamera = true;
+    }
+    Picture& picture = found->second;
+    if (width > 0 && height > 0) picture.columns = width, picture.rows = height;
+    return picture;
 }
 
 // Four soft squares, violet and dark: nobody takes it for art, and it doesn't hurt.

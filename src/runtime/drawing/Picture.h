@@ -35,8 +35,8 @@ public:
     void dropPixels() const;
 
     // What a camera draws for others to show: made at the first mention, filled by the camera whose `picture` has
-    // this name. Scene files show it as "live/NAME".
-    static const Picture& live(std::string_view name, int width = 512, int height = 512);
+    // this name. Scene files show it as "live/NAME". Whoever names a size changes it.
+    static const Picture& live(std::string_view name, int width = 0, int height = 0);
     // Stands for every picture that is missing.
     static const Picture& placeholder();
     // A white spot that fades outwards: what a particle looks like unless it has a picture.

@@ -72,13 +72,22 @@ void ScenePainter::look() {
     std::vector<Eye> seeing;
     for (const Camera* camera : Camera::all())
         seeing.push_back({camera->projectionMatrix() * camera->viewMatrix(), camera->view, camera->layers,
-                          camera->clears, camera->background, camera->picture});
+                          camera->clears, camera->background, camera->picture, camera->pixels()});
     const bool sameView = lastLight == light && seeing == eyes, same = sameView && list.shows(before);
     eyes = std::move(seeing);
     stillLooks = same ? stillLooks + 1 : 0;
     settled = settled && same;
-    if (!sameView) drawnAt = {};  // no patience with another view
+    if (!sameView) {
+        drawnAt = {};  // no patience with another view
+        dropUnusedSmoothing();
+    }
     Gl::ended("looking");
+}
+
+// What no camera draws any more stays as it was: only the larger half of its memory can go.
+void ScenePainter::dropUnusedSmoothing() {
+    for (auto& [name, targets] : live)
+        if (std::ranges::find(eyes, name, &Eye::picture) == eyes.end()) targets.smooth.reset();
 }
 
 bool ScenePainter::rests() const {

@@ -50,6 +50,7 @@ private:
         bool clears;
         Color background;
         std::string picture;
+        Vector2 size;
 
         friend bool operator==(const Eye&, const Eye&) = default;
     };
@@ -57,6 +58,7 @@ private:
         std::unique_ptr<Gl::Target> smooth, plain;
     };
 
+    void dropUnusedSmoothing();
     void prepare(Targets& targets, int width, int height) const;
     bool keeps(int width, int height) const;
     void noteDrawn();

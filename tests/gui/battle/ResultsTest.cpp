@@ -10,7 +10,10 @@
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/system/Preferences.h"
+#include "runtime/widgets/Graphic.h"
 
 namespace {
 
@@ -44,6 +47,17 @@ TEST_F(Results, TellHowManyPlayersWereBeaten) {
               std::string::npos);
     EXPECT_TRUE(shown("Screens/Results/Popup/Panel/Head/Record"));
     EXPECT_EQ(profile().GetChapterProgress(), 7);
+}
+
+TEST_F(Results, KeepTheHeroInOnePictureWhenTheWindowChangesItsSize) {
+    finish();
+    const auto& view = *probe->object("Screens/Results/Background")->get<Runtime::Image>();
+    const auto* picture = view.picture();
+    for (const int width : {700, 1300}) {
+        Runtime::Screen::resize(width, 900);
+        EXPECT_EQ(view.picture(), picture) << "each further one takes memory for ever";
+        EXPECT_EQ(std::pair(picture->width(), picture->height()), std::pair(width, 900));
+    }
 }
 
 TEST_F(Results, ShowAllLootInItsOrder) {

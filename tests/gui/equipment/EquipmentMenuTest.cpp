@@ -3,6 +3,8 @@
 #include "data/Items.h"
 #include "gui/equipment/HeroSelectionMenu.h"
 #include "gui/equipment/HeroSlotsPanel.h"
+#include "runtime/drawing/Picture.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/widgets/Localisation.h"
 
 namespace {
@@ -35,6 +37,18 @@ TEST_F(WardrobeTest, TheBackpackStacksAndSortsWhatTheHeroCanWear) {
     profile().GetBackpack().resize(1);
     tab().UpdateMenu();
     EXPECT_EQ(cells(), Strings{"BULL_RING:2"});
+}
+
+TEST_F(WardrobeTest, TheHeroKeepsHisPictureWhenTheWindowChangesItsSize) {
+    open();
+    auto* view = probe->object(TAB + "Hero/View");
+    const auto* picture = view->get<Runtime::Image>()->picture();
+    for (const int side : {700, 1300}) {
+        Runtime::Screen::resize(side, side);
+        probe->step();
+        EXPECT_EQ(view->get<Runtime::Image>()->picture(), picture) << "each further one takes memory for ever";
+        EXPECT_NEAR(static_cast<float>(picture->width()), Runtime::rectangle(*view).pixels().width, 1);
+    }
 }
 
 TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {

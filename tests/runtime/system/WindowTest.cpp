@@ -1,5 +1,6 @@
 #include "runtime/system/Window.h"
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include "runtime/drawing/Camera.h"
@@ -20,6 +21,13 @@ extern "C" int __lsan_is_turned_off() { return windowOpened; }
 
 namespace Runtime {
 namespace {
+
+// What cameras draw into, besides textures.
+size_t drawingBuffers() {
+    size_t count = 0;
+    for (unsigned name = 1; name < 1000; ++name) count += glIsRenderbuffer(name);
+    return count;
+}
 
 float brightness(Color color) { return color.r + color.g + color.b; }
 
@@ -129,21 +137,41 @@ TEST_F(Pictures, AStillSceneIsKeptUntilSomethingMovesOrHidesIt) {
     EXPECT_GT(seen(false).r, floor.r * 1.2f);
 }
 
-TEST_F(Pictures, AnotherCameraDrawsIntoAPictureThatAnImageShows) {
-    SceneObject& eye = Scene::create("Portrait");
-    eye.setPosition({100, 0.5f, -5});
-    auto& portrait = eye.add<Camera>();
-    portrait.orthographicSize = 0.4f;
-    portrait.picture = "portrait";
-    put("ball", "Light", {100, 0.5f, 0});
-    SceneObject& canvas = Scene::create("Gui");
-    canvas.add<Canvas>();
-    SceneObject& frame = Scene::create("Frame");
-    frame.setParent(&canvas, Keep::Local);
-    frame.add<Rectangle>().setSize({400, 400});
-    frame.add<Image>().setPicture(&Picture::live("portrait"));
-    probe.step();
-    EXPECT_GT(brightness(Window::photograph().at({90, 160})), 2.8f);
+// A second camera sees a bright ball; an image shows the picture that it draws.
+struct Portraits : Pictures {
+    Portraits() : eye(Scene::create("Portrait")) {
+        eye.setPosition({100, 0.5f, -5});
+        auto& portrait = eye.add<Camera>();
+        portrait.orthographicSize = 0.4f;
+        portrait.picture = "portrait";
+        put("ball", "Light", {100, 0.5f, 0});
+        SceneObject& canvas = Scene::create("Gui");
+        canvas.add<Canvas>();
+        SceneObject& frame = Scene::create("Frame");
+        frame.setParent(&canvas, Keep::Local);
+        frame.add<Rectangle>().setSize({400, 400});
+        frame.add<Image>().setPicture(&Picture::live("portrait"));
+        probe.step();
+    }
+
+    static bool shown() { return brightness(Window::photograph().at({90, 160})) > 2.8f; }
+
+    SceneObject& eye;
+};
+
+TEST_F(Portraits, AreDrawnByAnotherCameraIntoAPictureThatAnImageShows) { EXPECT_TRUE(shown()); }
+
+TEST_F(Portraits, TakeNoMoreMemoryAfterAChangeOfSizeAndLessWhenTheirCameraSleeps) {
+    EXPECT_TRUE(shown());
+    const size_t buffers = drawingBuffers();
+    for (const int side : {60, 300, 90}) {
+        Picture::live("portrait", side, side);
+        EXPECT_TRUE(shown()) << side;
+        EXPECT_EQ(drawingBuffers(), buffers) << side;
+    }
+    eye.setActive(false);
+    EXPECT_TRUE(shown()) << "it stays";
+    EXPECT_LT(drawingBuffers(), buffers) << "what smoothed its edges has gone";
 }
 
 TEST_F(Pictures, WhatACombinerHidesIsStillSeenWhereItIs) {
