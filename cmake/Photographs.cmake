@@ -3,6 +3,7 @@ function(take_photographs)
     add_custom_command(TARGET korvath POST_BUILD
         COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/photographs.py $<TARGET_FILE:korvath> ${CMAKE_BINARY_DIR}/assets
         COMMENT "Taking photographs" VERBATIM)
+    set_property(TARGET korvath APPEND PROPERTY LINK_DEPENDS ${CMAKE_SOURCE_DIR}/tools/photographs.py)
     set_property(TARGET korvath-tests APPEND PROPERTY LINK_DEPENDS ${CMAKE_BINARY_DIR}/korvath)
 endfunction()
 cmake_language(DEFER CALL take_photographs)

@@ -52,7 +52,7 @@ def about_heroes(assets):
 def fingerprint(row, scene, assets):
     found = set()
     named_by(scene, assets, found)
-    return kept.key(*row.values(), about_heroes(assets), *sorted(found))
+    return kept.key(*row.values(), about_heroes(assets), pathlib.Path(__file__), *sorted(found))
 
 
 def chunks(png):
@@ -90,11 +90,21 @@ def write(picture, rows):
     picture.write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) + chunk(b"IDAT", packed) + chunk(b"IEND", b""))
 
 
-def round_off(picture, radius):
-    """Makes the corners clear, with a soft edge."""
+def halved(rows):
+    """One pixel for each four."""
+    for upper, lower in zip(rows[::2], rows[1::2]):
+        row = bytearray(len(upper) // 2)
+        for part in range(4):
+            four = upper[part::8], upper[part + 4::8], lower[part::8], lower[part + 4::8]
+            row[part::4] = bytes((sum(each) + 2) // 4 for each in zip(*four))
+        yield row
+
+
+def finish(picture, radius):
+    """Halves it, so that its edges get soft, and makes the corners clear."""
     png = picture.read_bytes()
-    width, height = struct.unpack_from(">II", png, 16)
-    rows = pixels(png, width, height)
+    rows = list(halved(pixels(png, *struct.unpack_from(">II", png, 16))))
+    width, height = len(rows[0]) // 4, len(rows)
     for y, row in enumerate(rows):
         for x in range(width):
             aside = max(0, radius - min(x, width - 1 - x)), max(0, radius - min(y, height - 1 - y))
@@ -104,11 +114,13 @@ def round_off(picture, radius):
 
 
 def photograph(program, row, source, picture, assets):
-    order = [program, "--screenshot", picture, "--size", row["size"], "--scene", source, "--assets", assets,
+    radius = int(row["corner"])
+    width, height = (int(side) * (2 if radius else 1) for side in row["size"].split("x"))
+    order = [program, "--screenshot", picture, "--size", f"{width}x{height}", "--scene", source, "--assets", assets,
              "--data", assets.parent / "photographer" / row["picture"]]
     subprocess.run(order, check=True, timeout=300, env={**os.environ, "ASAN_OPTIONS": "detect_leaks=0"})
-    if int(row["corner"]):
-        round_off(picture, int(row["corner"]))
+    if radius:
+        finish(picture, radius)
 
 
 def take(program, row, assets):
