@@ -190,21 +190,23 @@ def sheet(picture):
     sources = Path(__file__).parent.parent
     weapons = weapons_in_hand(sources)
     most = max(map(len, weapons.values()))
+    looks = list(Table(sources / LOOKS))
     objects = [
         {"name": "Camera", "tag": "MainCamera", "place": {"at": [0, 12, -60], "turn": [12, 0, 0]},
-         "parts": [{"type": "Runtime.Camera", "orthographicSize": 10.6}]},
+         "parts": [{"type": "Runtime.Camera", "orthographicSize": 1.325 * len(looks)}]},
         {"name": "Sun", "place": {"turn": [48, 40, 0]}, "parts": [{"type": "Runtime.Light", "color": [1, 0.9, 0.74, 1]}]}]
-    for row, look in enumerate(Table(sources / LOOKS)):
+    for row, look in enumerate(looks):
+        height = ((len(looks) - 1) / 2 - row) * 2.6 - 1.1
         for rarity in range(len(RARITIES)):
             for number, weapon in enumerate(weapons[look["hero"]]):
                 armour = count(look["look"]) * 10 + rarity + 1
                 column = rarity * most + number - (len(RARITIES) * most - 1) / 2
-                objects.append(figure(look["hero"], armour, weapon, [column * 1.5 + (rarity - 2.5) * 0.5, 8 - row * 2.6, 0]))
+                objects.append(figure(look["hero"], armour, weapon, [column * 1.5 + (rarity - 2.5) * 0.5, height, 0]))
     with tempfile.NamedTemporaryFile("w", suffix=".json") as scene:
         json.dump({"objects": objects}, scene)
         scene.flush()
         program = max(sources.glob("build/*/korvath"), key=lambda built: built.stat().st_mtime)
-        size = f"{950 * most + 200}x2200"
+        size = f"{950 * most + 350}x{275 * len(looks)}"
         subprocess.run([program, "--scene", scene.name, "--screenshot", picture, "--after", "0.1", "--size", size], check=True)
 
 
