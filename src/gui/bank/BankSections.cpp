@@ -68,8 +68,9 @@ void CoinsSection::Describe(const Products& products) {
     const int32_t chapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
     description->setText(Runtime::format(translate("ChapterPrices"), chapter));
     Runtime::SceneObject& discount = *discountDescription->object().parent();
-    discount.setActive(!products.empty());
-    if (products.empty()) return;
+    const bool isLast = !GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(chapter + 1);
+    discount.setActive(!isLast && !products.empty());
+    if (!discount.activeSelf()) return;
     const auto showGrowth = [&] {
         const float growth = Utils::PaymentHelper::GetGrow(products.back()->paymentParams, chapter + 1) * 100;
         discountDescription->setText(Runtime::format(translate("NextChapterDiscount"), growth));

@@ -65,6 +65,14 @@ TEST_F(Shelves, GoWithoutWhatCantBeShown) {
         EXPECT_EQ(lines(std::string("The bank can't show ") + key + ":"), 1) << key;
 }
 
+TEST_F(Shelves, PromiseMoreCoinsWhileAChapterFollows) {
+    for (const auto& [chapter, promise] : {std::pair(9, true), std::pair(10, false)}) {
+        profile().SetCurrentChapter(chapter);
+        bank().Init();
+        EXPECT_EQ(shown(LIST + "Coins/Foot/Soon"), promise) << chapter;
+    }
+}
+
 TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
     bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS:5; ENERGY:2", ""));
     EXPECT_TRUE(shown(LIST + "Starter"));
