@@ -43,6 +43,8 @@ using Network::Controllers::BattlePassController, Network::Controllers::SpendMon
 using Quorvane::Logging::MobileLogger;
 using Utils::WindowTweenType;
 
+constexpr float ROAD_TOP = -500, ROAD_TOP_BELOW_PLATES = -576;  // the plates name what is owned
+
 static BattlePassController& Pass() { return *GameRegister::Get<BattlePassController>(); }
 static AppMenu& Menus() { return *GameRegister::Get<AppMenu>(); }
 
@@ -122,6 +124,7 @@ void BattlePassWindow::ShowPassButtons() {
     goldPassGradient->setActive(!gold);
     if (silverOwned) silverOwned->setActive(silver);
     if (goldOwned) goldOwned->setActive(gold);
+    Runtime::rectangle(*scrollRect).setOffsetMax({0, silver || gold ? ROAD_TOP_BELOW_PLATES : ROAD_TOP});
     for (const auto& button : {buySilverPassButton, buyGoldPassButton})
         button->setHandler({this, &BattlePassWindow::OnBuyPassClick});
     const float width = gold     ? ALL_PASS_UNLOCKED_DESCR_WIDTH
