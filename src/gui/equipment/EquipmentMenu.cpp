@@ -23,6 +23,7 @@
 #include "gui/equipment/InventorySections.h"
 #include "gui/equipment/MenuViews.h"
 #include "gui/framework/PopupMessage.h"
+#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
@@ -297,7 +298,10 @@ void EquipmentMenu::OnInfoBtnClick() {
         heroInfoPopup->Show(*hero);
 }
 
-void EquipmentMenu::OnSelectHeroBtnClick() { menu().heroSelectionMenu->Show(); }
+void EquipmentMenu::OnSelectHeroBtnClick() {
+    Utils::WindowTweenHelper::Drop(*heroInfoPopup);  // it tells of the hero who may soon be another
+    menu().heroSelectionMenu->Show();
+}
 
 void EquipmentMenu::OnNewTabSelected(Runtime::SceneObject* selected) {
     if (selected != &object()) heroInfoPopup->Hide();

@@ -116,6 +116,27 @@ TEST_F(WardrobeTest, AReferenceThatFitsNothingChangesNothing) {
     EXPECT_FALSE(profile().GetEquipmentItem(2, EquipmentType::ARMOR));
 }
 
+TEST_F(WardrobeTest, TheHerosCardClosesWhereAnotherMayBeChosen) {
+    open();
+    for (const float opening : {0.1f, 1.0f}) {
+        ASSERT_TRUE(probe->tap(HERO + "Name/Info"));
+        probe->run(opening);
+        ASSERT_TRUE(probe->tap(HERO + "Choose"));
+        probe->run(1);
+        EXPECT_TRUE(shown("Menu/HeroSelection"));
+        EXPECT_FALSE(shown("Menu/Tabs/Equipment/Content/About"));
+        menu().heroSelectionMenu->Hide();
+    }
+}
+
+TEST_F(WardrobeTest, TheEnergysCountdownLeavesTheHerosNameFree) {
+    leaveEnergy(3);
+    open();
+    const auto lowest = [&](const std::string& path) { return Runtime::rectangle(*probe->object(path)).pixels().y; };
+    ASSERT_TRUE(shown(TOP + "Energy/Timer"));
+    EXPECT_GE(lowest(TOP + "Energy/Timer"), lowest("Menu/Top"));
+}
+
 TEST_F(WardrobeTest, ScrollsAndSuppliesTellWhatTheyAreGoodFor) {
     open();
     EXPECT_TRUE(probe->object(BACKPACK + "Empty")->get<Runtime::Text>()->enabled());
