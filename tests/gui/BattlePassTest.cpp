@@ -5,6 +5,7 @@
 #include "gui/menu/MainMenu.h"
 #include "protocol/BattlePass.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 
 namespace {
@@ -53,8 +54,11 @@ TEST_F(SeasonScreen, ANewcomerSeesWhatCouldBe) {
     EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
     tap(row(1, "Base"));
     EXPECT_FALSE(probe->visible(OFFER)) << "only the tier is missing";
+    Runtime::Localisation::setLanguage("German");
     tap(row(2, "Gold"));
     EXPECT_TRUE(probe->visible(OFFER));
+    EXPECT_EQ(text(OFFER + "/Panel/Passes/Gold/Buy/Label"), "9,99 $");
+    Runtime::Localisation::setLanguage("English");
     picture("passes");
     tap(OFFER + "/Panel/Passes/Gold/Buy");
     EXPECT_FALSE(probe->visible(OFFER));

@@ -1,10 +1,12 @@
 #include "../common/PlayTest.h"
 #include "HomeSession.h"
+#include "data/Items.h"
 #include "data/SceneData.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/OffersController.h"
 #include "gui/bank/OffersPopup.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
+#include "gui/items/ItemLines.h"
 #include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "protocol/Shop.h"
@@ -174,7 +176,7 @@ TEST_F(DaysOffers, ScrollWhereTheyAreMany) {
     EXPECT_FALSE(shown("Menu/Offers"));
 }
 
-TEST_F(DaysOffers, WriteBothPricesInTheGamesLanguage) {
+TEST_F(DaysOffers, AndItemsWriteNumbersInTheGamesLanguage) {
     for (const auto& [language, price, mark] :
          {std::tuple("English", "1.99 $", "."), std::tuple("German", "1,99 $", ",")}) {
         Runtime::Localisation::setLanguage(language);
@@ -182,6 +184,10 @@ TEST_F(DaysOffers, WriteBothPricesInTheGamesLanguage) {
         EXPECT_EQ(text(OFFERS + "/Offer/Get/Label"), price);
         const std::string usual = text(OFFERS + "/Offer/Before/Text");
         EXPECT_TRUE(usual.ends_with(" $") && usual.find(mark) != std::string::npos) << usual;
+        EXPECT_EQ(Korvath::GUI::Equipment::ItemLines::Number(5.1f), std::string("5") + mark + "1");
+        EXPECT_EQ(
+            Korvath::Resources::Items::Currency::CurrencyResource::GetParamHintValue("", 5.1f, 0, false, "+", "%"),
+            std::string(": +5") + mark + "1%");
         probe->run(1);
     }
     Runtime::Localisation::setLanguage("English");

@@ -4,12 +4,14 @@
 
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
+#include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/framework/AppMenu.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/MessageBox.h"
 #include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -57,7 +59,7 @@ void GoldPassItem::Init(std::string_view titleKey, std::string_view descriptionK
     title->setText(Localize("Buy") + " " + Localize(titleKey));
     description->setText(Localize(descriptionKey));
     nameLabel->setText(Localize(nameKey));
-    priceValue->setText(resource->GetCashPriceString());
+    priceValue->setText(Utils::CashPrice(resource->cashPrice));
     priceDescription->setText(Localize("Buy"));
     discountBadge->setActive(false);
     button->setHandler({this, [this] { Quorvane::Common::Actions::DelayedCall(onClickAction, resource); }});
@@ -66,8 +68,8 @@ void GoldPassItem::Init(std::string_view titleKey, std::string_view descriptionK
 void GoldPassItem::InitDiscount(const Bank::Product& discounted, const Bank::Product& old) {
     if (!discounted || !old) return;
     discountBadge->setActive(true);
-    priceValue->setText(discounted->GetCashPriceString());
-    oldPriceValue->setText(old->GetCashPriceString());
+    priceValue->setText(Utils::CashPrice(discounted->cashPrice));
+    oldPriceValue->setText(Utils::CashPrice(old->cashPrice));
 }
 
 void BuyBattlePassPopup::describe(Runtime::Fields& fields) {

@@ -6,10 +6,15 @@
 
 namespace Korvath::GUI::Utils {
 
+std::string WithDecimalMark(std::string_view number) {
+    constexpr const char* TERM = "DecimalMark";
+    using namespace Runtime::Localisation;
+    return Runtime::replaceAll(number, ".", has(TERM) ? translate(TERM) : Runtime::deviceDecimalMark());
+}
+
 std::string CashPrice(const Runtime::Decimal& price) {
     if (PaymentHelper::CurrentCulture) return PaymentHelper::GetPriceFormattedByCurrentCulture(price);
-    const std::string amount = Runtime::format("{0:f2}", price.toDouble());
-    return Runtime::replaceAll(amount, ".", Runtime::Localisation::translate("DecimalMark")) + " $";
+    return WithDecimalMark(Runtime::format("{0:f2}", price.toDouble())) + " $";
 }
 
 }  // namespace Korvath::GUI::Utils

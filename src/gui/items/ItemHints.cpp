@@ -5,6 +5,7 @@
 #include "data/Cfg.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/EquipmentHelper.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -22,9 +23,7 @@ namespace {
 
 constexpr float ALMOST_ZERO = 0.00001f;
 
-std::string number(float value) {
-    return Runtime::replaceAll(Runtime::toText(value), ".", Runtime::deviceDecimalMark());
-}
+std::string number(float value) { return Korvath::GUI::Utils::WithDecimalMark(Runtime::toText(value)); }
 
 // Without the traces that subtracting leaves: 4.4 - 4 is 0.4.
 float difference(float from, float to) { return std::round((to - from) * 10000) / 10000; }

@@ -3,6 +3,7 @@
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/framework/CashPrice.h"
 #include "gui/framework/RarityHelper.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
@@ -26,8 +27,6 @@ std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
 
 float Percent(float thousandths) { return thousandths / 1000 * 100; }
 
-std::string Number(float value) {
-    return Runtime::replaceAll(Runtime::format("{0:0.#}", value), ".", Runtime::deviceDecimalMark());
-}
+std::string Number(float value) { return Utils::WithDecimalMark(Runtime::format("{0:0.#}", value)); }
 
 }  // namespace Korvath::GUI::Equipment::ItemLines
