@@ -172,6 +172,14 @@ struct Shooting : SkillBattle {
         return angles;
     }
 
+    // The points of each line, in the order in which they were drawn.
+    static std::vector<std::vector<Vector3>> aims() {
+        std::vector<std::vector<Vector3>> lines;
+        for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
+            if (const auto* aim = object->get<Runtime::Line>()) lines.push_back(aim->points);
+        return lines;
+    }
+
     void wall(Vector3 at, Vector3 size) {
         SceneObject& wall = Runtime::Scene::create("Wall");
         wall.setPosition(at);
@@ -266,12 +274,43 @@ TEST_F(Shooting, AnnouncesARowWhereItsMissilesWillFly) {
     wall({0, 0, 5}, {20, 3, 1});
     giveAttack(monster, missileDef("MissileRowSkill", R"({"drawAim": true, "noFrontShot": true, "sideShots": 1})"))
         .Start();
-    std::vector<Vector3> points;
-    for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
-        if (const auto* aim = object->get<Runtime::Line>())
-            points.insert(points.end(), aim->points.begin(), aim->points.end());
-    ASSERT_EQ(points.size(), 4u);
-    for (size_t i = 0; i < 4; ++i) EXPECT_NEAR(points[i].x, i < 2 ? -0.5f : 0.5f, 1e-4);
+    const auto lines = aims();
+    ASSERT_EQ(lines.size(), 2u);
+    for (size_t i = 0; i < 2; ++i)
+        for (const Vector3 point : lines[i]) EXPECT_NEAR(point.x, i == 0 ? -0.5f : 0.5f, 1e-4);
+}
+
+TEST_F(Shooting, AnnouncesTheWayOfEachMissile) {
+    wall({0, 0, 5}, {20, 3, 1});
+    wall({1, 0, -3.5f}, {0.4f, 3, 0.2f});  // beside the monster, where a muzzle is farther ahead
+    SceneObject& barrel = Runtime::Scene::create("Barrel");
+    monster.behaviour->barrelPoint = barrel;
+    const std::pair<const char*, const char*> attacks[] = {
+        {"MissileWeaponSkill", R"({"drawAim": true, "sideShots": 1, "sideShotAngle": 30})"},
+        {"MissileRowSkill", R"({"drawAim": true, "sideShots": 1, "shotsOffset": 0.7, "spawnOffset": 0.2})"},
+    };
+    for (const auto& [type, params] : attacks) {
+        monster.Place(0, -4);
+        barrel.setPosition({1, 0.8f, -4});  // it looks aside
+        Skill& skill = giveAttack(monster, missileDef(type, params));
+        skill.Start();
+        monster.Place(0.4, -4);  // somebody pushes it
+        barrel.setPosition({1.4f, 0.8f, -4});
+        skill.Update(0.1f);
+        const auto lines = aims();
+        barrel.setPosition(Vector3{0.4f, 0.8f, -4} + Vector3{-0.4f, 0, 4}.normalized());
+        skill.Update(0.5f);
+        const auto shots = missiles();
+        ASSERT_EQ(shots.size(), 3u);
+        ASSERT_EQ(lines.size(), 3u) << type;
+        for (size_t i = 0; i < 3; ++i) {
+            const Vector3 way = lines[i][1] - shots[i]->object().position();
+            const auto& dir = shots[i]->missile->direction;
+            EXPECT_NEAR(way.x * dir.z - way.z * dir.x, 0, 1e-4) << type << ", line " << i;
+            EXPECT_NEAR(lines[i][1].z, 4.5f, 1e-4) << type << ", line " << i;
+        }
+        pools.ReturnAll();
+    }
 }
 
 TEST_F(Shooting, StrikesATargetThatStepsBackALittle) {

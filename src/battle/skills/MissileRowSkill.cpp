@@ -34,11 +34,10 @@ public:
             PlayShotSounds();
     }
 
-    void DrawAimToTarget() override {
-        DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition());
-        dir.SafeNormalize();
-        const Vector3 right = Extenders::ToVector3(Turned(dir, 90));
-        for (const float offset : Offsets()) DrawAim(Extenders::ToVector3(dir), right * offset);
+protected:
+    void DrawAims(const DVector3& dir, Vector3 muzzle) override {
+        const Vector3 ahead = Extenders::ToVector3(dir), right = Extenders::ToVector3(Turned(dir, 90));
+        for (const float offset : Offsets()) DrawAim(ahead, muzzle + ahead * spawnOffset + right * offset);
     }
 
 private:

@@ -38,10 +38,19 @@ MissileWeaponSkill::MissileWeaponSkill(const SkillDef& def, Creature& owner)
     PARAMS.Read(def.customParams, *this);
 }
 
+// The owner turns to the attacked place only later: his barrel still points elsewhere.
 void MissileWeaponSkill::DrawAimToTarget() {
-    const DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition());
-    if (!noFrontShot) DrawAim(Extenders::ToVector3(dir));
-    for (const float angle : GetDiagonalShotsAngles()) DrawAim(Extenders::ToVector3(Turned(dir, angle)));
+    const DVector3 barrel = owner.GetBarrelPoint(), aimed = AttackedPosition().value_or(owner.pos);
+    DVector3 ahead{aimed.x - owner.pos.x, 0, aimed.z - owner.pos.z};
+    ahead.SafeNormalize();
+    DVector3 dir = lockedShotDir.value_or(ahead);
+    dir.SafeNormalize();
+    DrawAims(dir, Extenders::ToVector3(ahead.Scale(std::hypot(barrel.x - owner.pos.x, barrel.z - owner.pos.z))));
+}
+
+void MissileWeaponSkill::DrawAims(const DVector3& dir, Runtime::Vector3 muzzle) {
+    if (!noFrontShot) DrawAim(Extenders::ToVector3(dir), muzzle);
+    for (const float angle : GetDiagonalShotsAngles()) DrawAim(Extenders::ToVector3(Turned(dir, angle)), muzzle);
 }
 
 void MissileWeaponSkill::PerformAttack() {

@@ -46,8 +46,9 @@ protected:
     std::vector<float> SideSteps(float step) const;
     DVector3 GetShotDir();
     DVector3 GetShotDirByPosition();
-    MissileView* Launch(const DVector3& dir);                         // without spread
-    void PlayShotSounds(std::optional<Runtime::Vector3> place = {});  // at the owner unless given
+    virtual void DrawAims(const DVector3& dir, Runtime::Vector3 muzzle);  // a line for each shot
+    MissileView* Launch(const DVector3& dir);                             // without spread
+    void PlayShotSounds(std::optional<Runtime::Vector3> place = {});      // at the owner unless given
 
     float spread = 0;  // degrees
     float diagonalShotAngle = NOT_SET;

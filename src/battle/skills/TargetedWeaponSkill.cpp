@@ -45,9 +45,9 @@ void TargetedWeaponSkill::Start() {
 }
 
 void TargetedWeaponSkill::OnUpdate() {
-    if (!active || !def.aimFollowsTarget || HasAttacked()) return;
-    UpdateAim();
-    if (drawAim) RedrawAim();
+    if (!active || HasAttacked()) return;
+    if (def.aimFollowsTarget) UpdateAim();
+    if (def.aimFollowsTarget ? drawAim : !aimObjects.empty()) RedrawAim();  // somebody may have pushed the owner
 }
 
 void TargetedWeaponSkill::UpdateAim() {
@@ -70,7 +70,7 @@ const std::optional<TargetedWeaponSkill::DVector3>& TargetedWeaponSkill::Attacke
     return targetPos;
 }
 
-// An aim that follows its target is drawn anew each frame, with the same lines.
+// An aim is drawn anew each frame, with the same lines.
 void TargetedWeaponSkill::RedrawAim() {
     linesDrawn = 0;
     if (AttackedPosition()) DrawAimToTarget();
@@ -79,22 +79,25 @@ void TargetedWeaponSkill::RedrawAim() {
 
 void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Extenders::ToVector3(targetPos->Clone().Sub(owner.pos))); }
 
-void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 aside) {
+void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 muzzle) {
     const bool ignoresWalls = def.missileDef && def.missileDef->ignoresWalls;
     const uint32_t layers = layerBit("borders") | (ignoresWalls ? 0 : layerBit("walls"));
-    const Vector3 start = Vector3{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)} + aside;
-    auto hit = Runtime::Physics::ray(start, direction, AIM_LENGTH, layers);
+    const Runtime::Physics::Sight sight(layers);
+    const Vector3 from = Vector3{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)} + muzzle;
+    direction = direction.normalized();
+    auto hit = sight.ray(from, direction, AIM_LENGTH);
     if (!hit || !owner.behaviour) return;
+    if (sight.ray(hit->point, -direction, hit->distance)) return;  // from inside a wall no missile flies
     if (linesDrawn == aimObjects.size()) {
         auto* aim = Game::Scene::Vfx::GetFromPool("LaserAim", {}, owner.behaviour->object().parent(), 0);
         if (!aim) return;
         aimObjects.emplace_back(aim);
     }
     auto& points = aimObjects[linesDrawn++]->below<Runtime::Line>()->points;
-    points = {start, hit->point};
+    points = {from - direction * dot(muzzle, direction), hit->point};
     for (int32_t left = bounces; left > 0; --left) {
         direction = Runtime::reflect(direction, hit->normal);
-        hit = Runtime::Physics::ray(hit->point, direction, AIM_LENGTH, layers);
+        hit = sight.ray(hit->point, direction, AIM_LENGTH);
         if (!hit) return;
         points.push_back(hit->point);
     }

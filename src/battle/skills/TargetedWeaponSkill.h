@@ -31,8 +31,9 @@ public:
 protected:
     // The attacked place. One that isn't known becomes the target's; none without a target.
     const std::optional<DVector3>& AttackedPosition();
-    // From the owner, or from beside it, to the next wall, and on for each bounce.
-    void DrawAim(Runtime::Vector3 direction, Runtime::Vector3 aside = {});
+    // From the owner to the next wall, and on for each bounce. The missile starts at the muzzle, given from the owner:
+    // what stands before that doesn't stop it.
+    void DrawAim(Runtime::Vector3 direction, Runtime::Vector3 muzzle = {});
     void DisposeAim() { DisposeAim(0); }
 
     std::optional<DVector3> targetPos;
