@@ -22,6 +22,6 @@ add_custom_command(OUTPUT ${ASSET_LIST}
     COMMAND ${CMAKE_COMMAND} -DFROM=${CMAKE_SOURCE_DIR}/assets -DTO=${CMAKE_BINARY_DIR}/assets -DLIST=${ASSET_LIST}
         -P ${CMAKE_CURRENT_LIST_FILE}
     DEPENDS ${ASSET_FILES} ${CMAKE_CURRENT_LIST_FILE}
-    COMMENT "Laying out assets")
+    COMMENT "Laying out assets" VERBATIM)
 add_custom_target(korvath-assets ALL DEPENDS ${ASSET_LIST})
 set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${ASSET_LIST})

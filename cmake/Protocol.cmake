@@ -23,7 +23,7 @@ add_custom_command(
     COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/records.py ${RECORD_OUTPUT} ${RECORD_ARGUMENTS}
     COMMAND ${CMAKE_COMMAND} -E touch ${RECORD_OUTPUT}/records.stamp
     DEPENDS ${CMAKE_SOURCE_DIR}/tools/records.py ${RECORD_SCHEMAS}
-    COMMENT "Making records from their schema files")
+    COMMENT "Making records from their schema files" VERBATIM)
 add_custom_target(korvath-records DEPENDS ${RECORD_OUTPUT}/records.stamp)
 target_sources(korvath-game PRIVATE ${RECORD_SOURCES})
 add_dependencies(korvath-game korvath-records)
