@@ -197,10 +197,19 @@ def write(path, content):
     path.write_text(json.dumps(content, separators=(",", ":")), encoding="utf-8")
 
 
+def creature(file):
+    try:
+        record = json.loads(file.read_text(encoding="utf-8"))
+        return record["prefab"], record["id"]
+    except json.JSONDecodeError as error:
+        sys.exit(f"{file}:{error.lineno}: {error.msg}")
+    except KeyError as key:
+        sys.exit(f"{file}: there is no key {key}")
+
+
 def main():
     assets, out = map(Path, sys.argv[1:])
-    records = (json.loads(file.read_text(encoding="utf-8")) for file in (assets / "Configs/Creatures").rglob("*.json"))
-    monsters = {record["prefab"]: record["id"] for record in records}
+    monsters = dict(creature(file) for file in (assets / "Configs/Creatures").rglob("*.json"))
     chapters = [Chapter(path, monsters) for path in sorted((assets / "levels").glob("*.txt"))]
     for chapter in chapters:
         write(out / f"Configs/Chapters/{chapter.name}.json", chapter.written())

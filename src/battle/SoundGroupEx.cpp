@@ -1,6 +1,7 @@
 #include "battle/SoundGroupEx.h"
 
 #include "battle/Agent.h"
+#include "data/Cfg.h"
 #include "data/Enums.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
@@ -77,8 +78,7 @@ SoundMap SoundGroupEx::ParseSounds(const Runtime::Value& record) {
 }
 
 SoundMap SoundGroupEx::ParseSounds(const Runtime::Value& record, std::string_view key) {
-    const Runtime::Value* sounds = record.get(key);
-    return sounds ? ParseSounds(*sounds) : SoundMap();
+    return ParseSounds(Game::Config::Cfg::GetObject(record, key));
 }
 
 void SoundGroupEx::MergeSounds(ISoundGroup& group, const SoundMap& added) {

@@ -1,5 +1,8 @@
 #include "data/Cfg.h"
 
+#include <functional>
+#include <set>
+#include <unordered_map>
 #include <utility>
 
 #include "runtime/base/Text.h"
@@ -7,6 +10,21 @@
 namespace Korvath::Game::Config {
 
 namespace {
+
+// By record; nothing while nobody wants to know.
+std::optional<std::unordered_map<const Runtime::Value*, std::set<std::string, std::less<>>>> asked;
+
+void collectMisspelt(const Runtime::Value& value, const std::string& path, std::vector<std::string>& found) {
+    if (value.isList())
+        for (const Runtime::Value& item : value.toList()) collectMisspelt(item, path, found);
+    const auto keys = asked->find(&value);
+    if (keys == asked->end() || !value.isMap()) return;
+    for (const auto& [key, member] : value.toMap())
+        if (keys->second.contains(key))
+            collectMisspelt(member, path + key + "/", found);
+        else
+            found.push_back(path + key);
+}
 
 // What a number or flag reads as when it is written as text.
 std::string textOf(const Runtime::Value& value) {
@@ -23,6 +41,7 @@ std::string Cfg::place(std::string_view key) { return key.empty() ? "" : Runtime
 
 const Cfg::Value* Cfg::find(const Value& record, std::string_view key) {
     if (record.isNull()) throw Runtime::NullReferenceError(place(key) + "There is no record to read it from.");
+    if (asked) (*asked)[&record].emplace(key);
     return record.get(key);
 }
 
@@ -117,6 +136,15 @@ T Cfg::converted(const std::optional<T>& read, const Value& value, std::string_v
     if (read) return *read;
     if (value.isNull()) throw Runtime::NullReferenceError(Runtime::format("{0}Expected {1}.", place(key), expected));
     throw Runtime::FormatError(Runtime::format("{0}Expected {1}, found {2}.", place(key), expected, textOf(value)));
+}
+
+AskedKeys::AskedKeys() { asked.emplace(); }
+AskedKeys::~AskedKeys() { asked.reset(); }
+
+std::vector<std::string> AskedKeys::Misspelt(const Runtime::Value& record) const {
+    std::vector<std::string> found;
+    collectMisspelt(record, "", found);
+    return found;
 }
 
 void JsonHelper::PopulateParams(const Runtime::Value& record, Runtime::Value& parameters, std::string_view key) {

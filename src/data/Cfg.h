@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "runtime/base/Enum.h"
 #include "runtime/base/Error.h"
@@ -64,6 +65,19 @@ private:
                        std::string_view expected);
     static const Value* find(const Value& record, std::string_view key);
     static const Value& require(const Value& record, std::string_view key, std::string_view error);
+};
+
+// Notes, while it lives, which keys the getters are asked for: what a record has besides is misspelt.
+class AskedKeys {
+public:
+    AskedKeys();
+    ~AskedKeys();
+    AskedKeys(const AskedKeys&) = delete;
+    AskedKeys& operator=(const AskedKeys&) = delete;
+
+    // The others in it and in what it holds, such as "skills/missile/sped". Maps of which nobody asked for a key, such
+    // as parameters, are free.
+    std::vector<std::string> Misspelt(const Runtime::Value& record) const;
 };
 
 class JsonHelper {

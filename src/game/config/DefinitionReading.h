@@ -48,9 +48,9 @@ Def CreateDef(const Runtime::Value& record, const ConfigRepository::ById<Def>& b
     constexpr std::string_view MISSING = "Ref {0} with {1} {2} doesn't exist or isn't created yet!";
     if (const int32_t refId = Cfg::GetInt(record, "refId"))
         return Utils::GetOrThrow(byId, refId, Runtime::format(MISSING, kind, "id", refId))->Clone();
-    const Runtime::Value* ref = byName ? record.get("ref") : nullptr;
-    if (!ref || !ref->isText()) return Def();
-    return Utils::GetOrThrow(*byName, ref->toText(), Runtime::format(MISSING, kind, nameWord, ref->toText()))->Clone();
+    const Runtime::Value ref = byName ? Cfg::GetObject(record, "ref") : Runtime::Value();
+    if (!ref.isText()) return Def();
+    return Utils::GetOrThrow(*byName, ref.toText(), Runtime::format(MISSING, kind, nameWord, ref.toText()))->Clone();
 }
 
 }  // namespace Korvath::Game::Config

@@ -47,10 +47,15 @@ void AssertActiveSkillDef(const ActiveSkillDef& def, const ConfigRepository& rep
     check(!repository.GetActiveSkills().contains(def.id), format("Duplicate active skills with id {0}", def.id));
 }
 
-// Errors tell the file.
+// Errors tell the file, and so do keys that nobody reads.
 template <class Work>
 void eachRecord(const std::vector<JsonConfigLoader::Record>& records, Work work) {
-    for (const auto& record : records) explained("In " + record.file + ": ", [&] { work(record.value); });
+    for (const auto& record : records) {
+        const AskedKeys keys;
+        explained("In " + record.file + ": ", [&] { work(record.value); });
+        for (const std::string& key : keys.Misspelt(record.value))
+            Runtime::Console::warning(format("{0}: Nothing reads \"{1}\".", record.file, key));
+    }
 }
 
 }  // namespace

@@ -54,9 +54,8 @@ void JsonCreatureHelper::PopulateDefBody(const Value& record, CreatureDef& def, 
 }
 
 void JsonCreatureHelper::PopulateAi(const Value& record, CreatureDef& def) {
-    const Value* ai = record.get("ai");
-    if (ai && ai->isText()) {
-        def.aiType = std::string(AiTypePrefix) + ai->toText();
+    if (const Value ai = Cfg::GetObject(record, "ai"); ai.isText()) {
+        def.aiType = std::string(AiTypePrefix) + ai.toText();
         if (!Runtime::Factory<com::quorvane::ai::state::FsmByName>::has(def.aiType))
             throw TypeLoadError(format("Ai type {0} not found for json record {1}", def.aiType, def.id));
     } else if (def.aiType.empty()) {

@@ -184,6 +184,20 @@ TEST_F(DefinitionFiles, TheFirstBadRecordEndsTheLoad) {
     EXPECT_EQ(lines("Configs/Creatures/Far/B.json"), 1) << "the causes name the file";
 }
 
+TEST_F(DefinitionFiles, MisspeltKeysAreToldWithTheirFile) {
+    write("Weapons/Axe.json", R"({"id":1,"name":"Axe","skillType":"Test.Blow","customParams":{"free":1}})");
+    write("Amulets/A.json", "[]");
+    write("Creatures/Bat.json", R"({"id":1,"prefab":"Bat","ai":"Test","maxSped":3,"aiParams":{"free":1},"sounds":{},
+        "skills":[{"ref":"Axe"},{"skillType":"Test.Shot","missile":{"prefab":"Ball","sped":5}}]})");
+    write("Creatures/Owl.json", R"({"id":2,"prefab":"Owl","ref":"Bat","overrideRefSkills":{"damge":1}})");
+    JsonConfigResolver::ProcessAll(repository);
+    EXPECT_EQ(repository.GetCreatures().size(), 2u) << "they do no harm";
+    EXPECT_EQ(lines("Nothing reads"), 3);
+    EXPECT_EQ(lines("Configs/Creatures/Bat.json: Nothing reads \"maxSped\"."), 1);
+    EXPECT_EQ(lines("Configs/Creatures/Bat.json: Nothing reads \"skills/missile/sped\"."), 1);
+    EXPECT_EQ(lines("Configs/Creatures/Owl.json: Nothing reads \"overrideRefSkills/damge\"."), 1);
+}
+
 TEST_F(DefinitionFiles, MapPiecesAreFoundByTheirIdOrTheirShape) {
     write("../ChaptersConfig.json", R"({"AllChapters":[
         {"name":"Chapter1","obstacles":[{"id":"Rock","gridSize":[2,0,1]},{"id":"Stone","gridSize":[2,5,1]}],
