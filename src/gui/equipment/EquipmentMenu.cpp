@@ -69,6 +69,9 @@ bool showChange(std::string_view term, int32_t before, int32_t after) {
     return true;
 }
 
+// Whether the choice of a hero or the fuse has opened while a cell bounced: its item may be somebody else's then.
+bool isCovered() { return menu().heroSelectionMenu->object().active() || menu().fuseEquipmentMenu->object().active(); }
+
 }  // namespace
 
 void EquipmentMenu::describe(Runtime::Fields& fields) {
@@ -226,10 +229,12 @@ void EquipmentMenu::SelectHero(const Resources::HeroResource& hero) {
 }
 
 void EquipmentMenu::OnBackpackItemClick(ResourceCell& cell) {
+    if (isCovered()) return;
     menu().itemSpecificationMenu->Show(cell.AsItemRef(), {this, &EquipmentMenu::OnEquipBtnClick});
 }
 
 void EquipmentMenu::OnEquipmentItemClick(ResourceCell& cell) {
+    if (isCovered()) return;
     menu().itemSpecificationMenu->Show(cell.AsItemRef(), {this, &EquipmentMenu::OnUnEquipBtnClick});
 }
 

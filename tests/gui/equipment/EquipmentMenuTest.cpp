@@ -129,6 +129,16 @@ TEST_F(WardrobeTest, TheHerosCardClosesWhereAnotherMayBeChosen) {
     }
 }
 
+TEST_F(WardrobeTest, NoItemOfOneHeroOpensBesideTheChoiceOfAnother) {
+    profile().AddBackpack(item(AXE, 1));
+    open();
+    ASSERT_TRUE(probe->tap(BACKPACK + "Items/Cells/Item"));
+    ASSERT_TRUE(probe->tap(HERO + "Choose"));
+    probe->run(1);
+    EXPECT_TRUE(shown("Menu/HeroSelection"));
+    EXPECT_FALSE(shown("Menu/ItemCard"));
+}
+
 TEST_F(WardrobeTest, TheEnergysCountdownLeavesTheHerosNameFree) {
     leaveEnergy(3);
     open();
