@@ -13,6 +13,8 @@
 #include "data/UserProfile.h"
 #include "game/config/JsonChapterDef.h"
 #include "game/config/JsonChapterHelper.h"
+#include "game/run/GameContext.h"
+#include "runtime/base/Time.h"
 #include "runtime/scene/SceneObject.h"
 #include "services/GameRegister.h"
 
@@ -40,15 +42,25 @@ std::vector<std::string> levelsOf(const std::string& chapter) {
 
 bool ends(const std::string& level, int seed, int hero) {
     Runtime::Probe probe({.data = data, .assets = KORVATH_ASSETS, .seed = static_cast<uint64_t>(seed), .scene = level});
-    probe.runUntil([] { return GameRegister::Self() != nullptr; });
-    probe.step();
-    GameRegister::Get<Korvath::Model::UserProfile>()->SetCurrentHero(hero);
+    const auto hasHeroes = [&] {
+        const auto* profile = GameRegister::Find<Korvath::Model::UserProfile>();
+        return profile && profile->HasHero(hero);
+    };
+    probe.runUntil(hasHeroes);
+    auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
+    profile.SetExperience(1);  // a newcomer would begin with a run and a hero of the game's choice
+    profile.SetCurrentHero(hero);
+    probe.runUntil([] { return GameRegister::Get<Korvath::Game::GameContext>()->playerHero != nullptr; });
     const auto isOpen = [&] {
         const auto* light = probe.object("Battle/Stage/Door/Glow");
         return light && light->activeSelf();
     };
     const bool ended = ChapterPlayer(probe).play(isOpen, ENOUGH);
-    std::cout << level << (ended ? " ends" : " doesn't end:\n" + whereabouts(probe)) << std::endl;
+    std::cout << level;
+    if (ended)
+        std::cout << " ends after " << std::lround(Runtime::Time::gameTime()) << " s" << std::endl;
+    else
+        std::cout << " doesn't end:\n" << whereabouts(probe) << std::endl;
     return ended;
 }
 
