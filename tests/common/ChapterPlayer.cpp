@@ -34,7 +34,9 @@ constexpr float ZONE = 1.5f;                  // how far from the middle of burn
 constexpr float CHASER = 2.2f, TOWER = 0.8f;  // how much room it leaves a creature
 constexpr float STRIKING = 0.5f;              // and how much less than a weapon reaches, or nothing would be hit
 constexpr float NEAR = 0.3f;                  // where it has arrived
-constexpr float PATIENT = 15;                 // who hasn't struck for so long does it, whatever threatens him
+constexpr float PATIENT = 15;                 // who hasn't struck for so long does it, whatever threatens him,
+constexpr float BRAVE = 5;                    // and goes on with it: one blow in fifteen seconds fells no boss
+constexpr float FUTILE = 5;                   // a post that hasn't helped for so long isn't kept
 
 struct Danger {
     Vector3 place, way;  // and where it goes in a second
@@ -187,7 +189,8 @@ Vector2 ChapterPlayer::fight(Vector3 here) {
     const auto dangers = lookAround(context);
     const auto& weapon = context.playerHero->weapon;
     waiting = weapon && weapon->IsActive() && weapon->HasAttacked() ? 0 : waiting + GLANCE;
-    const float now = waiting > PATIENT ? 0 : threat(dangers, here);
+    brave = waiting > PATIENT ? BRAVE : brave - GLANCE;
+    const float now = brave > 0 ? 0 : threat(dangers, here);
     if (const Danger* target = nearestCreature(dangers, here); now <= 0 && target) {
         const bool inSight = !Runtime::Navigation::cast(here, target->place).blocked;
         idle = inSight ? 0 : idle + GLANCE;
@@ -195,7 +198,7 @@ Vector2 ChapterPlayer::fight(Vector3 here) {
         if (far) return walk(target->place);
         if (inSight || (post && distance(*post, here) < NEAR)) post.reset();
         if (idle > 2) {  // it keeps to one place, or it would turn back half-way to another
-            if (!post) post = openTo(*target, here, weaponReach(context));
+            if (!post || std::fmod(idle, FUTILE) < GLANCE) post = openTo(*target, here, weaponReach(context));
             return walk(*post);
         }
     }

@@ -34,4 +34,5 @@ private:
     std::optional<Runtime::Vector3> post;  // from which it will see whom it can't hit
     float idle = 0;                        // how long it has stood where it hits nobody
     float waiting = 0;                     // since it last struck
+    float brave = 0;                       // how long it will stand whatever comes
 };
