@@ -4,7 +4,6 @@
 #include "app/ApplicationManager.h"
 #include "common/TimeUtils.h"
 #include "runtime/scene/Scene.h"
-#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -24,9 +23,9 @@ TEST_F(StartUp, BringsTheGameUp) {
 }
 
 TEST_F(StartUp, KnowsTheUnitsOfTime) {
-    Runtime::Localisation::setLanguage("English");
     using Korvath::Utils::TimeUtils::LongStringTime;
-    EXPECT_EQ(LongStringTime(93784, true, true, true, true), "1 d 02 h 03 m 04 s");
+    EXPECT_EQ(LongStringTime(93784, true, true, true, true),
+              say("1 {DaysShort} 02 {HoursShort} 03 {MinutesShort} 04 {SecondsShort}"));
 }
 
 TEST_F(StartUp, OutlivesAChangeOfScene) {

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Say.h"
 #include "runtime/system/Probe.h"
 #include "services/GameRegister.h"
 

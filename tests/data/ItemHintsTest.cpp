@@ -1,28 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "../common/Say.h"
 #include "battle/skills/SkillDef.h"
-#include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"
 #include "services/GameRegister.h"
 
 using namespace Korvath;
 using namespace Korvath::Resources::Items::Currency;
-
-namespace {
-
-// Fills the terms in braces with their texts.
-std::string say(std::string text) {
-    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at)) {
-        const size_t end = text.find('}', at);
-        const std::string told = Utils::LocalizationHelper::Localize(text.substr(at + 1, end - at - 1));
-        text.replace(at, end - at + 1, told);
-        at += told.size();
-    }
-    return text;
-}
-
-}  // namespace
 
 TEST(ItemHints, ShowWhatAnItemBrings) {
     ArmorResource armor;

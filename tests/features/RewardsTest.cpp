@@ -145,7 +145,7 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     ASSERT_TRUE(checkedIn());
     auto& controller = *GameRegister::Get<InboxController>();
     ASSERT_EQ(controller.Inbox().size(), 1u) << "everybody is welcome";
-    EXPECT_EQ(controller.Inbox()[0]->title, "Welcome to the woods!");
+    EXPECT_EQ(controller.Inbox()[0]->title, say("{WelcomeLetter}"));
     EXPECT_EQ(controller.UnreadCount(), 1);
     server.tell(R"(letter {"title":"A","awardsString":"COINS:50;EXPERIENCE:30;EXPERIENCE:20;GOLD_PASS:1"})");
     server.tell(R"(letter {"title":"B"})");

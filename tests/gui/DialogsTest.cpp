@@ -48,8 +48,8 @@ TEST_F(Dialogs, AnswerOnceHoweverOftenTheyAreTapped) {
     probe->run(0.1f);
     EXPECT_FALSE(probe->tap(BUTTONS + "/Ok")) << "it is still opening";
     probe->run(OPENED);
-    EXPECT_EQ(caption(BUTTONS + "/Ok"), "OK");
-    EXPECT_EQ(caption(BUTTONS + "/Cancel"), "Cancel");
+    EXPECT_EQ(caption(BUTTONS + "/Ok"), say("{ok}"));
+    EXPECT_EQ(caption(BUTTONS + "/Cancel"), say("{cancel}"));
     EXPECT_TRUE(probe->tap(BUTTONS + "/Ok"));
     EXPECT_FALSE(probe->tap(BUTTONS + "/Ok"));
     probe->back();

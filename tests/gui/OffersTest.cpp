@@ -40,7 +40,7 @@ protected:
 TEST_F(FirstPayment, IsRewardedOnce) {
     tap(BUTTON);
     picture("first-payment");
-    EXPECT_EQ(text(GO + "/Label"), "To the shop");
+    EXPECT_EQ(text(GO + "/Label"), say("{GotoShop}"));
     EXPECT_TRUE(shown(WINDOW + "/Panel/Description"));
     tap(GO);
     EXPECT_FALSE(shown(WINDOW));

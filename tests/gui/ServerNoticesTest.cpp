@@ -28,7 +28,7 @@ TEST_F(ServerNotices, TheSpinnerTurnsWhileAnAnswerIsLate) {
 TEST_F(ServerNotices, AToastTellsOfAFailedRequest) {
     askServer("status 500");
     ASSERT_TRUE(until([&] { return probe->object("Dialogs/Toasts/Toast"); }));
-    EXPECT_EQ(text("Dialogs/Toasts/Toast/Plate/Text"), "Can't reach the server");
+    EXPECT_EQ(text("Dialogs/Toasts/Toast/Plate/Text"), say("{NetworkError}"));
 }
 
 TEST_F(ServerNotices, AnOutdatedGameLeadsToTheStoreAgainAndAgain) {

@@ -24,11 +24,11 @@ TEST_F(Messages, SayWhyNothingWasBought) {
         bool isToast;
     } cases[] = {
         {ErrorEnum::NET_NO_RESPONSE, {}, true},
-        {ErrorEnum::NOT_ENOUGH_CREDITS, "Not enough crystals", true},
-        {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, "Not enough epic keys", true},
-        {ErrorEnum::NOT_ENOUGH_SCROLLS, "Not enough scrolls", true},
-        {ErrorEnum::ALREADY_PURCHASED, "You already have this.", false},
-        {ErrorEnum::ITEMS_MISMATCH, "Nothing was bought, and you have paid nothing.", false},
+        {ErrorEnum::NOT_ENOUGH_CREDITS, say("{BankNotEnoughResources|{NotEnoughCrystalls}}"), true},
+        {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, say("{BankNotEnoughResources|{NotEnoughEpicChest}}"), true},
+        {ErrorEnum::NOT_ENOUGH_SCROLLS, say("{BankNotEnoughResources|{NotEnoughScrolls}}"), true},
+        {ErrorEnum::ALREADY_PURCHASED, say("{AlredyPurchasedError}"), false},
+        {ErrorEnum::ITEMS_MISMATCH, say("{PurchaseError}"), false},
     };
     const auto& box = *GameRegister::Get<Korvath::GUI::Popup::MessageBox>();
     for (const auto& [error, text, isToast] : cases) {
@@ -38,7 +38,7 @@ TEST_F(Messages, SayWhyNothingWasBought) {
         EXPECT_EQ(told, text);
         EXPECT_EQ(box.IsShowed(), !isToast);
     }
-    EXPECT_EQ(BankMessage::GetNotEnoughText(WithdrawKindEnum::ABILITY_TOKEN), "Not enough ");
+    EXPECT_EQ(BankMessage::GetNotEnoughText(WithdrawKindEnum::ABILITY_TOKEN), say("{BankNotEnoughResources|}"));
 }
 
 TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {

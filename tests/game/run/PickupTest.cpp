@@ -76,7 +76,7 @@ TEST_F(Pickups, WaitForTheWinAndThenFlyToTheHero) {
     maker.CreateLoot(context.playerObject->position(), makeShared<BonusItem>(BonusType::EQUIP_REROLL_RUNE, 1));
     probe->run(4);
     EXPECT_EQ(lying().size(), 13u);
-    EXPECT_EQ(lootWithName("Hunting Spear"), "Hunting Spear (Rare)");
+    EXPECT_EQ(lootWithName(say("{SpearName}")), say("{SpearName} ({rare})"));
     EXPECT_EQ(run().experience, 0);
     maker.CollectAll();
     probe->run(1.5f);  // who can't reach him is taken after a second

@@ -58,7 +58,7 @@ TEST_F(RunLevels, OneCoinCanBeWorthTwoPicks) {
     EXPECT_EQ(hp.GetValue(), std::min(1 + 2 * context.playerHero->heroParams->GetLevelUpHeal(), hp.GetMaxValue()));
     pick(2);
     EXPECT_FALSE(shown("Screens/Roulette")) << "one after the other, and no more";
-    EXPECT_EQ(levelText(), "Lvl 3");
+    EXPECT_EQ(levelText(), say("{Lvl} 3"));
     const float full = 752;
     EXPECT_NEAR(barWidth(), full * static_cast<float>(need(3) / 2) / static_cast<float>(need(3)), 1);
 
@@ -75,7 +75,7 @@ TEST_F(RunLevels, EndAtTheHighest) {
     const int32_t highest = levels.CurrentLvl();
     EXPECT_TRUE(levels.IsMaxLvl());
     probe->run(1);
-    EXPECT_EQ(levelText(), "Lvl MAX");
+    EXPECT_EQ(levelText(), say("{Lvl} MAX"));
     const float experience = run().experience;
     takeCoin(100);
     EXPECT_EQ(levels.CurrentLvl(), highest);
@@ -119,7 +119,7 @@ TEST_F(RunLevels, AreHighFromTheStartWhereARunIsRecorded) {
     EXPECT_EQ(levels.CurrentLvl(), levels.MaxLevel());
     pick(10);
     EXPECT_FALSE(shown("Screens/Roulette")) << "once a run";
-    EXPECT_EQ(levelText(), "Lvl MAX");
+    EXPECT_EQ(levelText(), say("{Lvl} MAX"));
     const auto camera = Runtime::Camera::main()->object().position(), hero = context.playerObject->position();
     EXPECT_EQ(camera.x, hero.x);
     EXPECT_NEAR(camera.z, hero.z - 11, 1e-4f);

@@ -76,8 +76,8 @@ TEST_F(Shelves, PromiseMoreCoinsWhileAChapterFollows) {
 TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
     bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS:5; ENERGY:2", ""));
     EXPECT_TRUE(shown(LIST + "Starter"));
-    EXPECT_EQ(text(LIST + "Starter/Title"), "Starter pack 2");
-    EXPECT_EQ(text(LIST + "Starter/Contents"), "Contains: <b>Crystals X5, Energy X2</b>");
+    EXPECT_EQ(text(LIST + "Starter/Title"), say("{OthersStarterPackTitle|2}"));
+    EXPECT_EQ(text(LIST + "Starter/Contents"), say("{Contains} <b>{CREDITS} X5, {ENERGY} X2</b>"));
     EXPECT_EQ(text(LIST + "Starter/Sale/Text"), "4x");
     bank().InitStarterOfferResource(nullptr);
     bank().InitStarterOfferResource(offer("qel.bundle.moon", "CREDITS:5", ""));
@@ -99,12 +99,12 @@ TEST_F(Shelves, SpecialOffersCountDownAndGo) {
     bank().InitSpecialOfferSection(offers);
     const std::string shelf = LIST + "Specials";
     EXPECT_EQ(probe->object(shelf)->get<Runtime::Rectangle>()->size(), (Runtime::Vector2{1065, 685}));
-    EXPECT_EQ(text(shelf + "/Time"), "Today's offers: 01 m");
+    EXPECT_EQ(text(shelf + "/Time"), say("{OfferLabelTitle}: 01 {MinutesShort}"));
 
     menu().offersPopup->InitByNotify(offers);
     EXPECT_TRUE(shown("Menu/Tabs/Map/Content/Sides/Right/Offers") || !shown("Menu/Tabs/Map/Content"));
     probe->run(62);  // both look each minute
-    EXPECT_EQ(text(shelf + "/Time").rfind("Today's offers: 3", 0), 0u) << text(shelf + "/Time");
+    EXPECT_EQ(text(shelf + "/Time").rfind(say("{OfferLabelTitle}: 3"), 0), 0u) << text(shelf + "/Time");
     probe->run(60);
     EXPECT_FALSE(shown(shelf));
     EXPECT_FALSE(probe->object("Menu/Tabs/Map/Content/Sides/Right/Offers")->activeSelf());
@@ -135,15 +135,15 @@ TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
         bool described, sure;
         std::string price, usual;
     } CASES[] = {
-        {"chest.gold.1", WithdrawKindEnum::CREDITS, AwardKindEnum::COINS, {}, "Coins", "", false, false, "54", "60"},
+        {"chest.gold.1", WithdrawKindEnum::CREDITS, AwardKindEnum::COINS, {}, "{COINS}", "", false, false, "54", "60"},
         {"chest.gold.1", WithdrawKindEnum::GOLD_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_GREAT,
-         "Throwing Knives", "Fine", true, true, "60", ""},
+         "{KnifeName}", "{great}", true, true, "60", ""},
         {"chest.epic.1", WithdrawKindEnum::EPIC_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_EPIC,
-         "Throwing Knives", "Epic", true, false, "2 / 1", ""},
-        {"chest.epic.1", WithdrawKindEnum::NONE, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_ANCIENT,
-         "Throwing Knives", "Ancient", true, true, "300", ""},
-        {"chest.free.1", WithdrawKindEnum::CREDITS, AwardKindEnum::SCROLL, CurrencyType::WEAPON_SCROLL, "Weapon scroll",
-         "", true, false, "25", "30"},
+         "{KnifeName}", "{epic}", true, false, "2 / 1", ""},
+        {"chest.epic.1", WithdrawKindEnum::NONE, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_ANCIENT, "{KnifeName}",
+         "{ancient}", true, true, "300", ""},
+        {"chest.free.1", WithdrawKindEnum::CREDITS, AwardKindEnum::SCROLL, CurrencyType::WEAPON_SCROLL,
+         "{WeaponScrollName}", "", true, false, "25", "30"},
     };
     for (const auto& wanted : CASES) {
         SCOPED_TRACE(std::string(wanted.chest) + " with " + wanted.title);
@@ -152,8 +152,8 @@ TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
         award.itemId = static_cast<int32_t>(wanted.item);
         award.count = 1;
         menu().openChestWindow->InitChest(FindProduct(wanted.chest), wanted.paid, award, {});
-        EXPECT_EQ(part("Texts/Title"), wanted.title);
-        EXPECT_EQ(part("Texts/Rarity"), wanted.rarity);
+        EXPECT_EQ(part("Texts/Title"), say(wanted.title));
+        EXPECT_EQ(part("Texts/Rarity"), say(wanted.rarity));
         EXPECT_EQ(part("Texts/Foot/Description") != "", wanted.described);
         EXPECT_EQ(part("Texts/Foot/Sure").find(">7<") != std::string::npos, wanted.sure);
         EXPECT_EQ(part("Next/Get/Price"), wanted.price);

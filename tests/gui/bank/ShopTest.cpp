@@ -57,7 +57,7 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     EXPECT_EQ(text(NEXT + "/Price"), "30") << "what a video brought costs crystals the next time";
     closeChest();
     EXPECT_FALSE(shown(CHESTS + "Free/Video/Button"));
-    EXPECT_EQ(text(CHESTS + "Free/Video/Time").rfind("Free in\n", 0), 0u);
+    EXPECT_EQ(text(CHESTS + "Free/Video/Time").rfind(say("{FreeThrough}\n"), 0), 0u);
 
     // A key for each as long as there are any; then each one makes the next cheaper, until the last discount stays.
     EXPECT_EQ(text(CHESTS + "Gold/Key/Text"), "2 / 1");
@@ -133,11 +133,11 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     bank().ScrollToTop();
     probe->perform("drag Menu/Tabs/Bank/Content/List 0 400");
     probe->run(1);
-    EXPECT_EQ(text(starter + "Title"), "A good start");
+    EXPECT_EQ(text(starter + "Title"), say("{FirstStarterPackTitle}"));
     ASSERT_TRUE(tap(starter + "Buy"));
     agree();
     closeRewards();
-    EXPECT_EQ(text(starter + "Title"), "Starter pack 2");
+    EXPECT_EQ(text(starter + "Title"), say("{OthersStarterPackTitle|2}"));
     expectSameAsServer("the bundle");
 
     const std::string reduced = "Dialogs/ReducedBank/Shelves/Starter/";
@@ -146,7 +146,7 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     ASSERT_TRUE(tap(reduced + "Buy"));
     agree();
     closeRewards();
-    EXPECT_EQ(text(reduced + "Title"), "Starter pack 3") << "while it is open";
+    EXPECT_EQ(text(reduced + "Title"), say("{OthersStarterPackTitle|3}")) << "while it is open";
     EXPECT_FALSE(profile().IsInterstitialAvailable());
 }
 

@@ -51,11 +51,11 @@ TEST_F(Hud, CountsWavesAndTheSecondsToTheNext) {
         probe->run(0.7f);
         return shown("Screens/Fight/Hud/Waves") ? text("Screens/Fight/Hud/Waves/Text") : "";
     };
-    EXPECT_EQ(informer(1, 12.2f), "Wave 1/3 · Next: 13 s");
-    EXPECT_EQ(informer(2, 0.2f), "Wave 2/3 · Next: 1 s");
-    EXPECT_EQ(informer(2, 0), "Wave 2/3");
+    EXPECT_EQ(informer(1, 12.2f), say("{Wave} 1/3 {WaveCountdown}: 13 {SecondsShort}"));
+    EXPECT_EQ(informer(2, 0.2f), say("{Wave} 2/3 {WaveCountdown}: 1 {SecondsShort}"));
+    EXPECT_EQ(informer(2, 0), say("{Wave} 2/3"));
     waves.limited = false;
-    EXPECT_EQ(informer(2, 5), "Wave 2/3");
+    EXPECT_EQ(informer(2, 5), say("{Wave} 2/3"));
     waves.all = true;
     EXPECT_EQ(informer(3, 5), "");
     waves.all = false;
@@ -80,17 +80,17 @@ TEST_F(Hud, FillsTheExperienceAlsoInAPausedGame) {
     EXPECT_EQ(called, 1);
     Runtime::Time::setScale(1);
     probe->run(0.2f);
-    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), "Lvl 3");
+    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), say("{Lvl} 3"));
     hud.SetLevel(11, true);
     probe->run(0.2f);
-    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), "Lvl MAX");
+    EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), say("{Lvl} MAX"));
 }
 
 TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
     probe->run(1);
     EXPECT_TRUE(shown("Screens/Fight/Hud/Learnt"));
-    EXPECT_EQ(text("Screens/Fight/Hud/Learnt/Title"), "Hot Steel");
+    EXPECT_EQ(text("Screens/Fight/Hud/Learnt/Title"), say("{AbilityFireShots}"));
     probe->run(3);
     EXPECT_TRUE(shown("Screens/Fight/Hud/LearntMore"));
     probe->run(3);

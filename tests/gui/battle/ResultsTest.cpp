@@ -91,7 +91,8 @@ TEST_F(Results, OfferTheCoinsOnceMoreForCredits) {
     run().coins = 500;
     finish();
     EXPECT_EQ(text("Screens/Results/Popup/Panel/Bonus/Buy/Label"), "20") << "500 of the 4500 that cost 180";
-    EXPECT_EQ(text("Screens/Results/Popup/Panel/Bonus/Video/Texts/Gives"), "Coins +370") << "what 15 credits buy";
+    EXPECT_EQ(text("Screens/Results/Popup/Panel/Bonus/Video/Texts/Gives"), say("{Coins} +370"))
+        << "what 15 credits buy";
     probe->tap("Screens/Results/Popup/Panel/Loot");
     probe->run(0.6f);
     EXPECT_TRUE(probe->visible(PANEL)) << "only its own button closes an open offer";

@@ -5,7 +5,6 @@
 #include "gui/equipment/HeroSlotsPanel.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
-#include "runtime/widgets/Localisation.h"
 
 namespace {
 
@@ -24,14 +23,14 @@ TEST_F(WardrobeTest, TheBackpackStacksAndSortsWhatTheHeroCanWear) {
     const Strings byType{"SPEAR_RARE:1",        "AXE:4",       "AXE:1 x3",     "AXE:1",
                          "WOLF_HUNTER_ARMOR:1", "BULL_RING:2", "EAGLE_RING:1", "DRAGON_LEGENDARY:1"};
     EXPECT_EQ(cells(), byType) << "a first start sorts by type";
-    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), "By rarity");
+    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), say("{ByRarity}"));
 
     ASSERT_TRUE(probe->tap(BACKPACK + "Head/Sort"));
     probe->step();
     const Strings byRarity{"DRAGON_LEGENDARY:1",  "SPEAR_RARE:1", "AXE:4",       "AXE:1 x3", "AXE:1",
                            "WOLF_HUNTER_ARMOR:1", "BULL_RING:2",  "EAGLE_RING:1"};
     EXPECT_EQ(cells(), byRarity);
-    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), "By type");
+    EXPECT_EQ(text(BACKPACK + "Head/Sort/Label"), say("{ByType}"));
     EXPECT_EQ(Runtime::Preferences::whole("EQUIPMENT_SORT_BY_TYPE", 7), 0);
 
     profile().GetBackpack().resize(1);
@@ -69,7 +68,7 @@ TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
     EXPECT_TRUE(toasts().empty());
     probe->run(1.2f);
     ASSERT_EQ(toasts().size(), 1u) << "attack changed, so health isn't told";
-    EXPECT_EQ(toasts()[0].rfind("Attack +", 0), 0u) << toasts()[0];
+    EXPECT_EQ(toasts()[0].rfind(say("{Attack} +"), 0), 0u) << toasts()[0];
 
     probe->run(3);
     ASSERT_TRUE(probe->tap(HERO + "Slots/Weapon/Item"));
@@ -79,7 +78,7 @@ TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
     EXPECT_EQ(backpack(), (Strings{"BULL_RING:1", "SPEAR:1", "AXE_EPIC:9"}));
     EXPECT_EQ(text(HERO + "Stats/Speed/Value"), "100%") << "bare hands";
     probe->run(1.2f);
-    EXPECT_EQ(toasts().back().rfind("Attack -", 0), 0u) << toasts().back();
+    EXPECT_EQ(toasts().back().rfind(say("{Attack} -"), 0), 0u) << toasts().back();
     probe->tap(HERO + "Slots/Weapon/Item");
     probe->run(0.5f);
     EXPECT_FALSE(shown("Menu/ItemCard")) << "an empty slot opens nothing";
@@ -166,7 +165,7 @@ TEST_F(WardrobeTest, ScrollsAndSuppliesTellWhatTheyAreGoodFor) {
     };
     EXPECT_EQ(counts("Scrolls"), (Strings{"x0", "x7"})) << "a scroll that ran out keeps its cell";
     EXPECT_EQ(counts("Supplies"), Strings{"x2"});
-    EXPECT_EQ(text(BACKPACK + "Supplies/Title/Text"), "Supplies");
+    EXPECT_EQ(text(BACKPACK + "Supplies/Title/Text"), say("{Supplies}"));
     probe->step();
 
     const std::string popup = "Menu/CurrencyInfo";
@@ -180,9 +179,9 @@ TEST_F(WardrobeTest, ScrollsAndSuppliesTellWhatTheyAreGoodFor) {
     EXPECT_FALSE(shown(popup));
     ASSERT_TRUE(probe->tap(BACKPACK + "Supplies/Cells/Supply"));
     probe->run(0.5f);
-    EXPECT_EQ(text(popup + "/Panel/Quantity"), "Quantity: 2");
-    EXPECT_EQ(text(popup + "/Panel/Name"), "Gold key");
-    EXPECT_EQ(text(popup + "/Panel/Description"), Runtime::Localisation::translate("GOLD_CHEST_KEY_Description"));
+    EXPECT_EQ(text(popup + "/Panel/Quantity"), say("{Quantity}: 2"));
+    EXPECT_EQ(text(popup + "/Panel/Name"), say("{GOLD_CHEST_KEY}"));
+    EXPECT_EQ(text(popup + "/Panel/Description"), say("{GOLD_CHEST_KEY_Description}"));
 }
 
 TEST_F(WardrobeTest, BadgesAreCountedFromTheProfile) {
@@ -226,7 +225,7 @@ TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
     EXPECT_FALSE(shown("Heroes"));
     EXPECT_EQ(profile().GetCurrentHeroId(), 2);
     EXPECT_EQ(cells(), Strings{"HUGE_AXE:1"});
-    EXPECT_EQ(text(HERO + "Name/Text"), "Runa");
+    EXPECT_EQ(text(HERO + "Name/Text"), say("{HeroName2}"));
     EXPECT_TRUE(shown("Wardrobe/Hero/Pivot/Runa"));
     EXPECT_FALSE(chosen()) << "the carousel holds the first hero only";
 
@@ -247,7 +246,7 @@ TEST_F(WardrobeTest, OpensForAPlayerWhoHasLostTheHeroHeChose) {
     EXPECT_TRUE(cells().empty());
     profile().SetCurrentHero(2);
     tab().UpdateMenu();
-    EXPECT_EQ(text(HERO + "Name/Text"), "Runa");
+    EXPECT_EQ(text(HERO + "Name/Text"), say("{HeroName2}"));
 }
 
 TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {

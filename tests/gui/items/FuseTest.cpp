@@ -161,10 +161,10 @@ TEST_F(Fuses, TheResultListsWhatGrew) {
     const auto* from = dynamic_cast<const Korvath::Resources::Items::Currency::WeaponResource*>(
         &GameRegister::Get<Korvath::Resources::ResourceManager>()->GetCurrencyResource(CurrencyType::KNIFE_EPIC));
     ASSERT_GE(rows.size(), 4u);
-    EXPECT_EQ(rows.front(), "Highest level 40-50");
-    EXPECT_EQ(rows[1].find("Attack " + std::to_string(from->attack) + "-"), 0u) << rows[1];
-    EXPECT_EQ(rows[rows.size() - 2], "Attack speed 2-2.5%");
-    EXPECT_EQ(rows.back(), "Damage to bosses 3%");
+    EXPECT_EQ(rows.front(), say("{LevelCap} 40-50"));
+    EXPECT_EQ(rows[1].find(say("{Attack} ") + std::to_string(from->attack) + "-"), 0u) << rows[1];
+    EXPECT_EQ(rows[rows.size() - 2], say("{AttackSpeedPropDesc} 2-2.5%"));
+    EXPECT_EQ(rows.back(), say("{BossDamagePropDesc} 3%"));
 
     probe->run(0.3f);
     EXPECT_EQ(probe->object("Menu/FuseResult/Panel/All/Features")->localScale().x, 0) << "the items still melt";

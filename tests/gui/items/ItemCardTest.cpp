@@ -18,10 +18,10 @@ struct ItemCards : ItemsSession {
 TEST_F(ItemCards, AnItemIsUpgradedAndPutOn) {
     receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
-    EXPECT_EQ(text(CARD + "Name"), "Throwing Knives");
-    EXPECT_EQ(text(CARD + "Rarity"), "<color=#ADADADFF>Common</color>");
+    EXPECT_EQ(text(CARD + "Name"), say("{KnifeName}"));
+    EXPECT_EQ(text(CARD + "Rarity"), say("<color=#ADADADFF>{common}</color>"));
     EXPECT_EQ(text(CARD + "Buttons/Upgrade/Coins/Price"), std::to_string(levelRow(3).coins));
-    EXPECT_EQ(text(CARD + "Scrolls/Text"), Runtime::format("Weapon scroll: 50/{0}", levelRow(3).scrolls));
+    EXPECT_EQ(text(CARD + "Scrolls/Text"), say("{WeaponScrollName}: 50/") + std::to_string(levelRow(3).scrolls));
     EXPECT_FALSE(probe->object(CARD + "Info")->active()) << "nothing rolls on it";
 
     const int32_t coins = profile().GetCoins();
@@ -71,12 +71,13 @@ TEST_F(ItemCards, OfferWhatIsPossible) {
         return upgradable ? "possible" : highest;
     };
     EXPECT_EQ(upgrade(CurrencyType::AXE, 9), "possible");
-    EXPECT_EQ(upgrade(CurrencyType::AXE, 10), Runtime::Localisation::translate("ItemMaxLevelReached"));
-    EXPECT_EQ(upgrade(CurrencyType::AXE_LEGENDARY, 60), Runtime::Localisation::translate("MaximumUpgradeReached"));
+    EXPECT_EQ(upgrade(CurrencyType::AXE, 10), say("{ItemMaxLevelReached}"));
+    EXPECT_EQ(upgrade(CurrencyType::AXE_LEGENDARY, 60), say("{MaximumUpgradeReached}"));
 
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
     ASSERT_TRUE(tap(CARD + "Info"));
-    EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"), "Attack speed: <color=#00ff00>2-6%</color>");
+    EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"),
+              say("{AttackSpeedPropDesc}: <color=#00ff00>2-6%</color>"));
     probe->run(1);
     ASSERT_TRUE(tap("Menu/ItemProperties/Panel/Close"));
     probe->run(1);

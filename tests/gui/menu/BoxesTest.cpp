@@ -29,14 +29,14 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
     the<Korvath::Network::Controllers::EnergyController>().SpendEnergy(profile().GetEnergy());
     const int32_t credits = profile().GetCredits();
     energy().Show();
-    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), "Left today: 4");
+    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), say("{BuyEnergyAttempts|4}"));
     EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Crystals/Buy/Label"), "x40");
     ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Video/Watch"));
     ASSERT_TRUE(until([&] { return profile().GetEnergy() == 5; }));
     closeRewards();
 
     energy().Show();
-    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), "Left today: 3");
+    EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), say("{BuyEnergyAttempts|3}"));
     ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
     ASSERT_TRUE(until([&] { return profile().GetEnergy() == 25; }));
     EXPECT_EQ(profile().GetCredits(), credits - 40);

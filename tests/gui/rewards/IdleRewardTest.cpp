@@ -25,7 +25,7 @@ struct IdleReward : HomeSession {
 TEST_F(IdleReward, GrowsUntilItIsTaken) {
     show(36000);
     const std::string before = time();
-    EXPECT_TRUE(before.starts_with("Collected in 10 h 00 m")) << before;
+    EXPECT_TRUE(before.starts_with(say("{TotalPlaytime} 10 {HoursShort} 00 {MinutesShort}"))) << before;
     probe->run(2);
     EXPECT_NE(time(), before);
     const int32_t owned = profile().GetCoins(), told = coins();
@@ -37,15 +37,16 @@ TEST_F(IdleReward, GrowsUntilItIsTaken) {
     expectSameAsServer("the idle hours");
 
     show(90000);
-    EXPECT_TRUE(time().starts_with("Collected in 12 h 00 m 00 s")) << time();
+    const std::string most = say("{TotalPlaytime} 12 {HoursShort} 00 {MinutesShort} 00 {SecondsShort}");
+    EXPECT_TRUE(time().starts_with(most)) << time();
     probe->run(2);
-    EXPECT_TRUE(time().starts_with("Collected in 12 h 00 m 00 s")) << "no more is kept";
+    EXPECT_TRUE(time().starts_with(most)) << "no more is kept";
 }
 
 TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
     show(43200);
     const int32_t price = std::stoi(text(PANEL + "/Bonus/Crystals/Label"));
-    EXPECT_EQ(text(PANEL + "/Bonus/Crystals/Description"), "Coins x2");
+    EXPECT_EQ(text(PANEL + "/Bonus/Crystals/Description"), say("{Coins} x2"));
     profile().SetCredits(price - 1);
     ASSERT_TRUE(probe->tap(PANEL + "/Bonus/Crystals"));
     probe->run(1);
@@ -63,10 +64,11 @@ TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
     show(43200);
     owned = profile().GetCoins(), told = coins();
     const std::string bonus = text(PANEL + "/Bonus/Video/Description");
-    ASSERT_TRUE(bonus.starts_with("Coins +"));
+    const std::string more = say("{Coins} +");
+    ASSERT_TRUE(bonus.starts_with(more));
     ASSERT_TRUE(probe->tap(PANEL + "/Bonus/Video"));
     closeRewards();
-    EXPECT_EQ(profile().GetCoins(), owned + told + std::stoi(bonus.substr(7)));
+    EXPECT_EQ(profile().GetCoins(), owned + told + std::stoi(bonus.substr(more.size())));
     expectSameAsServer("the video's coins");
 }
 

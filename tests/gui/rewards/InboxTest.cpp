@@ -39,7 +39,7 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     settle();
     EXPECT_EQ(text(BUTTON + std::string("/Badge/Text")), "3");
     show();
-    EXPECT_EQ(titles(), "New|Old|Welcome to the woods!|");
+    EXPECT_EQ(titles(), say("New|Old|{WelcomeLetter}|"));
 
     ASSERT_TRUE(probe->tap(CONTENT + std::string("/Letter")));
     probe->run(0.4f);
@@ -79,12 +79,12 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         std::string text, received, left;
         int gifts;
     } CASES[] = {
-        {fifty, "", -90, 0, fifty, " 01 m", "-", 0},
-        {fifty + "y", "", -277'200, 30, fifty + "...", "3 d", "less than a minute", 0},
-        {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "less than a minute", 0},
-        {"short", "COINS:5;AXE:1", -20, 7260, "-", "less than a minute", " 02 h", 2},
-        {"broken", "COINS", -20, 0, "broken", "less than a minute", "-", 0},
-        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "less than a minute", "-", 5},
+        {fifty, "", -90, 0, fifty, " 01 {MinutesShort}", "-", 0},
+        {fifty + "y", "", -277'200, 30, fifty + "...", "3 {DaysShort}", "{LessThanMinute}", 0},
+        {std::string(49, 'x') + "\U0001F600", "", 0, -500, std::string(49, 'x') + "...", "-", "{LessThanMinute}", 0},
+        {"short", "COINS:5;AXE:1", -20, 7260, "-", "{LessThanMinute}", " 02 {HoursShort}", 2},
+        {"broken", "COINS", -20, 0, "broken", "{LessThanMinute}", "-", 0},
+        {"many", "COINS:5;CREDITS:9;AXE:1;CREDITS:1;ENERGY:1;LIFE:1;COINS:1", -20, 0, "-", "{LessThanMinute}", "-", 5},
     };
     Korvath::Network::Controllers::InboxController::Letters letters = Quorvane::Empty{};
     for (const auto& wanted : CASES) {
@@ -104,8 +104,8 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         const auto& wanted = CASES[i++];
         SCOPED_TRACE(wanted.body);
         EXPECT_EQ(textIn(*cell, "Text"), wanted.text);
-        EXPECT_EQ(textIn(*cell, "Received"), wanted.received);
-        EXPECT_EQ(textIn(*cell, "Left"), wanted.left);
+        EXPECT_EQ(textIn(*cell, "Received"), say(wanted.received));
+        EXPECT_EQ(textIn(*cell, "Left"), say(wanted.left));
         EXPECT_EQ(giftsIn(*cell), wanted.gifts);
     }
     EXPECT_EQ(i, std::size(CASES));

@@ -43,20 +43,20 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     play(1, 10, 0);
     show();
     EXPECT_EQ(cards(), "1-5* 1-10* 2-5 2-10");
-    EXPECT_EQ(header(), "Reach Chapter 1, Stage 5");
+    EXPECT_EQ(header(), say("{Reach} {Chapter|1}, {Stage} 5"));
     EXPECT_EQ(rewards(), "x5 x10 x1 ");
     EXPECT_FALSE(probe->object("Menu/Bottom")->active());
 
     ASSERT_TRUE(probe->tap(TWICE));
     closeRewards();
-    EXPECT_TRUE(until([&] { return header() == "Reach Chapter 1, Stage 10"; }));
+    EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|1}, {Stage} 10"); }));
     EXPECT_EQ(cards(), "1-5 1-10* 2-5 2-10");
     EXPECT_EQ(rewards(), "x20 x1 x2 ");
     EXPECT_FALSE(probe->object(TWICE)->active()) << "keys come once";
 
     ASSERT_TRUE(tap(TAKE));
     closeRewards();
-    EXPECT_TRUE(until([&] { return header() == "Reach Chapter 2, Stage 5"; }));
+    EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
     probe->tap(TAKE);
     settle();
     EXPECT_EQ(profile().GetStageRewardTaken().size(), 2u);
@@ -82,9 +82,9 @@ TEST_F(Milestones, ShowTheRoadRoundThePlayer) {
         size_t taken;  // of the first ones
         std::string cards, header;
     } CASES[] = {
-        {"nothing reached", 1, 0, 0, "1-5 1-10 2-5", "Reach Chapter 1, Stage 5"},
-        {"all taken", 1, 10, 2, "1-10 2-5 2-10 2-15", "Reach Chapter 2, Stage 5"},
-        {"one left behind", 2, 5, 1, "1-5 1-10* 2-5* 2-10 2-15", "Reach Chapter 1, Stage 10"},
+        {"nothing reached", 1, 0, 0, "1-5 1-10 2-5", say("{Reach} {Chapter|1}, {Stage} 5")},
+        {"all taken", 1, 10, 2, "1-10 2-5 2-10 2-15", say("{Reach} {Chapter|2}, {Stage} 5")},
+        {"one left behind", 2, 5, 1, "1-5 1-10* 2-5* 2-10 2-15", say("{Reach} {Chapter|1}, {Stage} 10")},
         {"the end of the road", 99, 0, all.size(), "", ""},
     };
     for (const auto& wanted : CASES) {

@@ -50,7 +50,7 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     start();
     ASSERT_TRUE(checkedIn());
     EXPECT_EQ(belongings(), evening);
-    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), say("{Upgraded|1}"));
 }
 
 TEST_F(Morning, EnergyAndCrystalsComeFromTheMapToo) {

@@ -39,7 +39,7 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
         lit = std::max(lit, lights());
         EXPECT_FALSE(touchable());
         EXPECT_FALSE(probe->object(BUY)->active());
-        EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 0");
+        EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), say("{Upgraded|0}"));
         probe->run(0.05f);
     }
     EXPECT_EQ(lit, 1);
@@ -54,7 +54,7 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
     probe->run(1);
     EXPECT_FALSE(shown(RESULT));
     EXPECT_TRUE(touchable());
-    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), "Upgrades: 1");
+    EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), say("{Upgraded|1}"));
     expectSameAsServer("the upgrade");
 }
 
@@ -99,8 +99,8 @@ TEST_F(TalentsTab, TellsWhatTheNextUpgradeNeeds) {
         {"the exact price", 0, 1, price, false, true, ""},
         {"a coin more", 0, 1, price + 1, true, true, ""},
         {"a level too low", capped - 1, upgrade(capped).levelCap - 1, 9'999'999, false, false,
-         "Reach level " + std::to_string(upgrade(capped).levelCap)},
-        {"all bought", last, 60, 9'999'999, false, false, Runtime::Localisation::translate("MaximumUpgradeReached")},
+         say("{ReachLevel|" + std::to_string(upgrade(capped).levelCap) + "}")},
+        {"all bought", last, 60, 9'999'999, false, false, say("{MaximumUpgradeReached}")},
     };
     for (const auto& wanted : CASES) {
         SCOPED_TRACE(wanted.name);
@@ -131,7 +131,7 @@ TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
     EXPECT_TRUE(shown(slab + "Block/Question"));
 
     ASSERT_TRUE(probe->tap(slab + "Attack"));
-    EXPECT_EQ(text(slab + "Hints/Attack/Text"), "Damage +8");
+    EXPECT_EQ(text(slab + "Hints/Attack/Text"), say("{TalentAttackDesc| |8}"));
     ASSERT_TRUE(probe->tap(slab + "Block"));
     EXPECT_FALSE(shown(slab + "Hints/Attack"));
     EXPECT_EQ(text(slab + "Hints/Block/Title"), "?");
