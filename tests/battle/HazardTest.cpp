@@ -201,4 +201,14 @@ TEST_F(ShippedHazards, AreComplete) {
         EXPECT_NE(entry.kind, Runtime::Console::Kind::Error) << entry.message;
 }
 
+struct HazardsAlone : PlayTest {
+    HazardsAlone() : PlayTest(KORVATH_TEST_ASSETS "/scenes/missiles.json", KORVATH_ASSETS) {}
+};
+
+TEST_F(HazardsAlone, StrikeNobodyWhereThereIsNoStage) {
+    probe->run(5);
+    EXPECT_FALSE(probe->object("MoleQuake/It")->get<IDamageZone>());
+    EXPECT_EQ(errors(), std::vector<std::string>{});
+}
+
 }  // namespace

@@ -176,8 +176,9 @@ void DelayedDamageZone::Trigger() {
 }
 
 void DelayedDamageZone::ApplyDamage() {
-    if (radius == 0) return;
-    Hero* hero = isHeroZone ? GameRegister::Get<GameContext>()->playerHero : nullptr;
+    const auto& stage = *GameRegister::Get<GameContext>();
+    if (radius == 0 || !stage.objectLocator) return;  // a scene without a stage shows it, too
+    Hero* hero = isHeroZone ? stage.playerHero : nullptr;
     if (isHeroZone && !hero) return;
     const int32_t damage = hero ? damageOf(damageFactor, hero->heroParams->GetTotalDamage()) : damageOf(damageFactor);
     const auto struck =
