@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "battle/damage/DamageNotifier.h"
 #include "common/ObjectPool.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
@@ -9,13 +10,8 @@
 namespace Runtime {
 class Text;
 }
-namespace Korvath::GUI::Popup {
-struct MessageColor;
-}
 
 namespace Korvath::Damage {
-
-class DamageNotifier;
 
 // The numbers that rise and fade at one parent. It goes back to its pool when none has come for a while.
 class DamageContainerBehaviour : public Runtime::Component {
@@ -24,7 +20,7 @@ public:
 
     void Init(Runtime::SceneObject& parent, DamageNotifier& notifier);
     void Show(const std::string& value, const GUI::Popup::MessageColor& color, Runtime::Vector3 localPosition,
-              float height);
+              float height = DamageNotifier::USUAL_HEIGHT);
     void StartTween(Runtime::Vector3 offset);
     void KillTween();
     void Hide();
