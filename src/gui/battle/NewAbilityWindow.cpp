@@ -76,7 +76,7 @@ void NewAbilityWindow::OnChoiceDue(int32_t lvl, bool instantSpin) {
 
 void NewAbilityWindow::OnCinematicChoices() {
     if (IsSpinning()) ForceStopSpin();
-    cinematicMode = true;
+    SetCinematicMode(true);
 }
 
 void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, Runtime::Action<> hidden) {

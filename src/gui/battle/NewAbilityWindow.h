@@ -42,6 +42,7 @@ public:
     using GamePausingUIWindow::Hide;
     void Hide(bool instant);
     void ForceStopSpin();
+    void SetCinematicMode(bool value) { cinematicMode = value; }
     bool IsSpinning() const;
     bool IsSpinsAvailable() const;  // whether he may spin again
     std::string getSample() const;  // the numbers of the abilities in view
