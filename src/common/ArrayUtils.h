@@ -163,7 +163,7 @@ void fill(L& array, int fromIndex, int toIndex, const T& value) {
     std::fill(std::begin(array) + fromIndex, std::begin(array) + toIndex, value);
 }
 
-// The same under the name that ported code calls.
+// The same under its second name.
 template <class L, class... Rest>
 void Fill(L& array, const Rest&... rest) {
     fill(array, rest...);

@@ -2,7 +2,7 @@
 
 #include "common/ArrayUtils.h"
 
-// Array operations under the names that ported code calls.
+// Array operations under their second names.
 namespace Quorvane::Common::Port::Arrays {
 
 template <class T>
