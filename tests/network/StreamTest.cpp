@@ -228,10 +228,15 @@ TEST(RunnableClientConnection, PingsWhenItHasNothingToSay) {
     Server server;
     RunnableClientConnection connection("127.0.0.1", server.port, makeShared<FakeRequest>(), makeShared<FakeResponse>(),
                                         protocol.log, protocol.context);
-    connection.setPingInterval(50);
+    const size_t size = protocol.frame(FakeRequest()).size();
+    connection.setPingInterval(3'600'000);
     ASSERT_TRUE(connection.connect());
     server.accept();
-    EXPECT_EQ(server.hear(protocol.frame(FakeRequest()).size())[2], 100);
+    EXPECT_FALSE(connection.doPing());
+    connection.setPingInterval(50);
+    EXPECT_EQ(server.hear(size)[2], 100) << "unasked";
+    connection.setPingInterval(0);
+    EXPECT_TRUE(connection.doPing());
 }
 
 }  // namespace

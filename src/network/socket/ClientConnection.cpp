@@ -67,7 +67,7 @@ bool ClientConnection::connect() {
     try {
         const auto line = std::make_shared<Line>();
         line->socket = std::make_shared<TcpSocket>(hostName, port);
-        line->lastSent = line->lastReceived = Millis();
+        lastSent = line->lastReceived = Millis();
         {
             const std::scoped_lock hold(lock);
             current = line;
@@ -136,7 +136,7 @@ bool ClientConnection::send(const AbstractCommand& msg) {
             const std::scoped_lock whole(sending);
             line->socket->Send(frame);
         }
-        line->lastSent = Millis();
+        lastSent = Millis();
         if (log.isDebugEnabled()) log.debug("message sent " + std::to_string(number));
         return true;
     } catch (const std::exception& error) {
@@ -269,15 +269,15 @@ void RunnableClientConnection::Opened(const std::shared_ptr<Line>& line) {
             if (line->socket->Readable(POLL_MILLIS))
                 Receive(line, state, true);
             else
-                doPing(*line);
+                doPing();
         if (traceLog.isDebugEnabled()) traceLog.debug("stop wait command.");
     });
 }
 
 void RunnableClientConnection::LogFailure(const std::exception& error) const { log.error(error.what(), error); }
 
-bool RunnableClientConnection::doPing(const Line& line) {
-    if (Millis() - line.lastSent < pingInterval) return false;
+bool RunnableClientConnection::doPing() {
+    if (Millis() - lastSent < pingInterval) return false;
     send(*ping);
     return true;
 }

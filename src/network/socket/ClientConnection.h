@@ -60,7 +60,7 @@ protected:
     struct Line {
         std::shared_ptr<TcpSocket> socket;
         std::atomic<bool> open = true;
-        std::atomic<int64_t> lastSent, lastReceived;  // monotonic milliseconds
+        std::atomic<int64_t> lastReceived;  // monotonic milliseconds
     };
 
     static int64_t Millis();
@@ -78,6 +78,7 @@ protected:
     Shared<AbstractCommand> ping, pong;
     Logging::ILogger& log;
     Logging::ILogger& traceLog;
+    std::atomic<int64_t> lastSent = 0;  // or opened, in monotonic milliseconds
 
 private:
     void fireCommandRecive(const std::shared_ptr<Line>& line, const Shared<AbstractCommand>& command);
@@ -127,6 +128,8 @@ public:
     ~RunnableClientConnection() override { Finish(); }
 
     void setPingInterval(int64_t millis) { pingInterval = millis; }
+    // Whether it was time for one. The connection's own thread asks all the time.
+    bool doPing();
 
 protected:
     void Opened(const std::shared_ptr<Line>& line) override;
@@ -134,8 +137,6 @@ protected:
     void LogFailure(const std::exception& error) const override;
 
 private:
-    bool doPing(const Line& line);
-
     std::atomic<int64_t> pingInterval = 10'000;
 };
 
