@@ -7,6 +7,7 @@
 #include "common/Compatibility.h"
 #include "data/Cfg.h"
 #include "data/HeroParams.h"
+#include "data/ItemEnumsX.h"
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -21,6 +22,7 @@ namespace Korvath::Model::Agents {
 
 using ::Korvath::Common::ItemProperty;
 using ::Korvath::Common::TalentType;
+using ::Korvath::Common::TalentTypeX;
 using Resources::ResourceManager;
 using namespace Resources::Items::Currency;
 using Quorvane::Common::Compatibility::name;
@@ -55,7 +57,9 @@ constexpr TalentEffect TALENT_EFFECTS[] = {
          p.maxHp += toInt(share * static_cast<float>(p.maxHp));
          p.baseDamage += toInt(share * static_cast<float>(p.baseDamage));
      }},
+    {TalentType::TIME_REWARD, [](HeroParams&, float) {}},  // the game server counts it
 };
+static_assert(TalentTypeX::AllIn(TALENT_EFFECTS), "A talent does nothing: it has no line in TALENT_EFFECTS.");
 
 // Where a rolled property goes. One for a family of weapons counts on a weapon of that family alone.
 struct PropertyEffect {

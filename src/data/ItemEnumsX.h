@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <iterator>
+
 #include "protocol/Enums.h"
 
 // What the code asks of items' enumerations.
@@ -12,6 +15,14 @@ struct CurrencyTypeX {
 
 struct TalentTypeX {
     static constexpr int16_t Id(TalentType type) { return static_cast<int16_t>(type); }
+    // Whether a table has one row for each talent.
+    template <class Row, size_t N>
+    static constexpr bool AllIn(const Row (&rows)[N]) {
+        constexpr auto talents = Runtime::valuesOf<TalentType>();
+        return N == talents.size() && std::ranges::all_of(talents, [&](const auto& known) {
+                   return std::ranges::find(rows, known.value, &Row::talent) != std::end(rows);
+               });
+    }
 };
 
 struct EquipmentTypeX {

@@ -110,10 +110,14 @@ TEST_F(DesignData, DescribesEveryAbilityTalentAndProperty) {
     each("Talents", data->TalentResources, [&](TalentResource& talent, int row) {
         talent.Init();
         expect(talent.id == row && talent.name == Runtime::nameOf(static_cast<TalentType>(row)),
-               "talents stand in order");
+               Runtime::format("{0} has another place in TalentType, or none", talent.name));
+        expectPicture(Runtime::replaceAll(talent.nameKey, "Talent", "talent"));
         upgrades += static_cast<int>(talent.levelUpgrades.size()) - 1;
     });
-    EXPECT_EQ(data->TalentResources.size(), Runtime::valuesOf<TalentType>().size());
+    place = "Talents";
+    for (const auto& [talent, name] : Runtime::valuesOf<TalentType>())
+        expect(static_cast<size_t>(talent) <= data->TalentResources.size(),
+               Runtime::format("there is no row for {0}", name));
     EXPECT_EQ(static_cast<int>(data->TalentLevelResources.size()), upgrades) << "each talent level has its price";
 
     each("ItemProperties", data->ItemProperties, [this](Items::ItemPropertyResource& property, int row) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/ItemEnumsX.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -38,23 +39,27 @@ using Runtime::Localisation::translate;
 namespace {
 
 using ::Korvath::Common::TalentType;
+using ::Korvath::Common::TalentTypeX;
 
 struct Talent {
-    TalentType type;
-    const char* field;
+    TalentType talent;
+    const char* field;  // of the tab's scene, for its stone
 };
-constexpr std::array<Talent, 12> TALENTS{{{TalentType::AGILITY, "agility"},
-                                          {TalentType::ATTACK, "attack"},
-                                          {TalentType::ENHANCE_EQUIPMENT, "enhanceEquipment"},
-                                          {TalentType::HEALING, "healing"},
-                                          {TalentType::HEALTH, "health"},
-                                          {TalentType::MASTERY, "mastery"},
-                                          {TalentType::IRON_SHIELD, "ironShield"},
-                                          {TalentType::LEADERSHIP, "leadership"},
-                                          {TalentType::TIME_REWARD, "timeReward"},
-                                          {TalentType::SPEED, "speed"},
-                                          {TalentType::BLOCK, "block"},
-                                          {TalentType::BOOST, "boost"}}};
+constexpr Talent TALENTS[] = {
+    {TalentType::AGILITY, "agility"},
+    {TalentType::ATTACK, "attack"},
+    {TalentType::ENHANCE_EQUIPMENT, "enhanceEquipment"},
+    {TalentType::HEALING, "healing"},
+    {TalentType::HEALTH, "health"},
+    {TalentType::MASTERY, "mastery"},
+    {TalentType::IRON_SHIELD, "ironShield"},
+    {TalentType::LEADERSHIP, "leadership"},
+    {TalentType::TIME_REWARD, "timeReward"},
+    {TalentType::SPEED, "speed"},
+    {TalentType::BLOCK, "block"},
+    {TalentType::BOOST, "boost"},
+};
+static_assert(TalentTypeX::AllIn(TALENTS), "A talent has no stone on the tab: it has no line in TALENTS.");
 
 constexpr float BETWEEN = 0.25f;  // seconds from one stone to the next
 constexpr float SHAKE_TIME = 0.2f, PUNCH_TIME = 2;
@@ -71,7 +76,7 @@ std::string WithCount(const char* term, int32_t count) {
 
 void TalentsMenu::describe(Runtime::Fields& fields) {
     MainMenuTab::describe(fields);
-    for (size_t i = 0; i < TALENTS.size(); ++i) fields.ref(TALENTS[i].field, cells[i]);
+    for (size_t i = 0; i < std::size(TALENTS); ++i) fields.ref(TALENTS[i].field, cells[i]);
     fields.ref("upgradedText", upgradedText);
     fields.ref("upgradeBtn", upgradeBtn);
     fields.ref("priceText", priceText);
@@ -89,7 +94,7 @@ void TalentsMenu::ReInit() {
         Runtime::Audio::play("Click");
     };
     cancelHintBtn->setHandler({this, cancelHint});
-    for (size_t i = 0; i < TALENTS.size(); ++i) InitTalent(TALENTS[i].type, *cells[i]);
+    for (size_t i = 0; i < std::size(TALENTS); ++i) InitTalent(TALENTS[i].talent, *cells[i]);
     upgradedText->setText(WithCount("Upgraded", player().GetTalentUpgrade()));
     ShowNextUpgrade();
     HideAllHints();
@@ -159,8 +164,8 @@ void TalentsMenu::OnBought(ErrorEnum error, int32_t talent, int32_t level, int32
 }
 
 TalentCell* TalentsMenu::Find(int32_t talent) const {
-    const auto found = std::ranges::find(TALENTS, static_cast<TalentType>(talent), &Talent::type);
-    return found == TALENTS.end() ? nullptr : cells[static_cast<size_t>(found - TALENTS.begin())].get();
+    const auto found = std::ranges::find(TALENTS, static_cast<TalentType>(talent), &Talent::talent);
+    return found == std::end(TALENTS) ? nullptr : cells[static_cast<size_t>(found - TALENTS)].get();
 }
 
 void TalentsMenu::ShowRandomGeneration(TalentType chosenType) {

@@ -50,7 +50,7 @@ private:
     void Unblock();
     TalentCell* Find(int32_t talent) const;
 
-    std::array<Runtime::Ref<TalentCell>, 12> cells;  // in the order of TALENTS
+    std::array<Runtime::Ref<TalentCell>, Runtime::valuesOf<TalentType>().size()> cells;  // in the order of TALENTS
     Runtime::Ref<Runtime::Text> upgradedText, priceText, reachLevelText;
     Runtime::Ref<Runtime::Button> cancelHintBtn;
     Runtime::Ref<Runtime::SceneObject> buttonPanel;

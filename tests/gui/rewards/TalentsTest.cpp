@@ -1,6 +1,8 @@
 #include "../HomeSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/talents/TalentCell.h"
+#include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
@@ -137,6 +139,28 @@ TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
     EXPECT_EQ(text(slab + "Hints/Block/Title"), "?");
     ASSERT_TRUE(probe->tap("Menu/Tabs/Talents/Content/Upgraded/Text") || probe->tap("Menu/Tabs/Talents/Content/Night"));
     EXPECT_FALSE(shown(slab + "Hints/Block"));
+}
+
+TEST_F(TalentsTab, EachTalentHasAHintAndAStoneInBothPlaces) {
+    using Korvath::GUI::Talents::TalentCell;
+    const auto stoneOf = [&](const std::string& place, auto talent) -> const Runtime::SceneObject* {
+        for (const auto* stone : probe->object(place)->children())
+            if (const auto* cell = stone->get<TalentCell>(); cell && cell->GetType() == talent) return stone;
+        return nullptr;
+    };
+    const std::string slab = "Menu/Tabs/Talents/Content/Slab";
+    for (const auto& [talent, name] : Runtime::valuesOf<Korvath::Common::TalentType>()) {
+        SCOPED_TRACE(name);
+        const auto* stone = stoneOf(slab, talent);
+        ASSERT_TRUE(stone && probe->tap(slab + "/" + stone->name()));
+        const auto* hint = probe->object(slab + "/Hints/" + stone->name());
+        EXPECT_TRUE(hint && hint->active()) << "no hint in assets/Gui/Talents/Tab.json";
+    }
+    for (const auto& [talent, name] : Runtime::valuesOf<Korvath::Common::TalentType>()) {
+        menu().talentUpgradeWindow->Show(talent);
+        const auto* stone = stoneOf("Menu/TalentUpgrade/Panel/Stones", talent);
+        EXPECT_TRUE(stone && stone->active()) << "no stone for " << name << " in assets/Gui/Talents/Upgrade.json";
+    }
 }
 
 }  // namespace
