@@ -9,7 +9,11 @@ struct UserProfileStructure;
 namespace Korvath {
 
 // Whose doing the player's energy is. What the server gives and takes it knows already; runs cost energy and time
-// brings it back here, and each check-in tells of that.
+// brings it back here, and each check-in tells of that. An example, from 8 energy on:
+//
+//   a video brings 5       the shop calls OnServerChange(5)     13, and the server knows it
+//   a run begins           the map calls SpendOnRun(5)          8, and the check-in tells the server: 5 less
+//   1 point comes back     before the answer: LaterChange()     9, and the next check-in tells the server: 1 more
 class EnergyAccount {
 public:
     void OnServerChange(int32_t change);  // beside the profile's own number
