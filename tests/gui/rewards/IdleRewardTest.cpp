@@ -63,7 +63,7 @@ TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
 
     show(43200);
     owned = profile().GetCoins(), told = coins();
-    const std::string bonus = text(PANEL + "/Bonus/Video/Description");
+    const std::string bonus = text(PANEL + "/Bonus/Video/Texts/Gives");
     const std::string more = say("{Coins} +");
     ASSERT_TRUE(bonus.starts_with(more));
     ASSERT_TRUE(probe->tap(PANEL + "/Bonus/Video"));
