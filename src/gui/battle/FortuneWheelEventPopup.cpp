@@ -159,7 +159,8 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     backBtn->object().setActive(true);  // first: whatever fails from here on, the player can leave
     secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
     SlideInSecondWheel();
-    const bool byVideo = Advertising::AreVideosOffered();
+    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
+    const bool byVideo = attempts > 0 && Advertising::AreVideosOffered();
     secondaryWheel->startBtn->object().setActive(byVideo);
     secondaryWheel->startBtn->setInteractable(false);
     if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
@@ -169,10 +170,9 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
         UpdateCreditsPrice();
     });
 
-    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
     wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
                                             std::to_string(attempts)));
-    wheelsLeft->object().setActive(byVideo && attempts > 0);
+    wheelsLeft->object().setActive(byVideo);
     BorrowTopMenu();
 }
 

@@ -3,6 +3,8 @@
 #include "../../common/ChapterPlayer.h"
 #include "../../network/GameSession.h"
 #include "data/SceneData.h"
+#include "features/economy/AdvertisingLimits.h"
+#include "features/economy/ProductFamilies.h"
 #include "features/run/MerchantController.h"
 #include "game/run/GameContext.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
@@ -120,6 +122,16 @@ TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
     EXPECT_FALSE(shown("Screens/FortuneWheel/Panel/Left")) << "so many videos are left";
     EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
     EXPECT_TRUE(until([&] { return left > 0; }));
+}
+
+TEST_F(MetAtTheExit, WhoHasWatchedAllVideosOfTheDayIsOfferedNone) {
+    namespace Bank = Korvath::GUI::Bank;
+    enterStage("CREDITS:100");
+    Bank::SetBuyByAdRemainingAttempts(0, Bank::FindProduct("wheel.advertising.1"),
+                                      profile().GetAdvertisingCountPurchases());
+    turnTheFreeWheel();
+    EXPECT_FALSE(shown(SECOND + std::string("/Buttons/Start")));
+    EXPECT_TRUE(probe->visible(SECOND + std::string("/Buttons/Buy")));
 }
 
 TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
