@@ -110,7 +110,9 @@ bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int3
 void BonusCoins::Hide() { object().setActive(false); }
 
 void BonusCoins::Receive(const Generated::Korvath::Messages::Server::PurchaseResponse& response) {
+    const bool atHome = !object().active();  // whoever closed the results sees the coins in the menu
     Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), CoinsOf(response));
+    if (atHome) GameRegister::Get<Network::Controllers::CheckInController>()->OnProfileSynced.raise(true, true);
 }
 
 // The server repeats the last run that it knows of, so nobody pays before it knows of this one.
