@@ -29,7 +29,7 @@ constexpr float AT_ONCE = 0.05f;  // a dozen equal sounds together would only be
 constexpr int OF_EACH = 3;        // so many of a name are heard together
 constexpr float SOFTER = 2.5f;    // decibels by which one may differ from the next
 
-constexpr float MUSIC = 90 / 128.0f, MUSIC_BEHIND = 60 / 128.0f;  // while something loud is heard
+constexpr float MUSIC = 60 / 128.0f, MUSIC_BEHIND = 42 / 128.0f;  // while something loud is heard
 constexpr float LOUD = -17, LOUD_SECONDS = 0.35f, GLIDE = 14;
 
 // What "sounds.json" tells of a sound or song, which was written together with it.
