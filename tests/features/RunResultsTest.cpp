@@ -183,6 +183,44 @@ TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
     EXPECT_EQ(profile().GetCoins(), coins + 40'000) << "it counts once";
 }
 
+// Something in the way of new files stands for a disk without room.
+TEST_F(RunResults, CountOnceThoughTheDiskWasFullForAWhile) {
+    ASSERT_TRUE(checkedIn());
+    const auto eachInTheWay = [&](auto use) {
+        for (const char* table : {"runs.db.new", "profile.db.new", "savepoint.db.new"}) use(data / "korv-db" / table);
+    };
+    for (const bool heard : {false, true}) {
+        begin();
+        clear(3);
+        const int32_t coins = profile().GetCoins();
+        eachInTheWay([](const auto& path) { std::filesystem::create_directories(path / "x"); });
+        if (!heard) server.tell("drop");
+        context().gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose);
+        progress().ChapterRunCompleted(3);
+        settle();
+        eachInTheWay([](const auto& path) { std::filesystem::remove_all(path); });
+        if (!heard) {
+            sync();
+            EXPECT_EQ(Korvath::Dao::SavePointDao().RowCount(), 0) << "whatever ends the game now";
+        }
+        EXPECT_FALSE(offersTheRun()) << (heard ? "the server heard of it at once" : "the server heard of it later");
+        EXPECT_EQ(profile().GetCoins(), coins + 40'000);
+    }
+}
+
+TEST_F(RunResults, CountOnceThoughTheSavePointIsDamagedLater) {
+    ASSERT_TRUE(checkedIn());
+    begin();
+    clear(3);
+    const int32_t coins = profile().GetCoins();
+    context().gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose);
+    progress().ChapterRunCompleted(3);
+    sync();
+    Runtime::Files::replace(data / "korv-db" / "savepoint.db", "damaged");
+    EXPECT_FALSE(offersTheRun());
+    EXPECT_EQ(profile().GetCoins(), coins + 40'000);
+}
+
 TEST_F(RunResults, AKilledRunGoesOnFromItsLastWonStage) {
     ASSERT_TRUE(checkedIn());
     begin();

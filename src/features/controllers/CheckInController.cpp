@@ -18,6 +18,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/AttributionBehaviour.h"
 #include "protocol/Session.h"
+#include "runtime/system/App.h"
 #include "runtime/widgets/Localisation.h"
 
 namespace Korvath::Network::Controllers {
@@ -56,7 +57,10 @@ std::vector<int32_t> sortedIds(const std::vector<Shared<HeroStructure>>& heroes)
 
 }  // namespace
 
-void CheckInController::Init() { networkMonitor = Get<NetworkMonitor>(); }
+void CheckInController::Init() {
+    networkMonitor = Get<NetworkMonitor>();
+    Runtime::Application::onEnd().add({this, &CheckInController::StoreEndedRuns});
+}
 
 void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, ErrorCallback onError,
                                     NetworkErrorCallback networkErrorCallback, bool sentFromBackground) {
@@ -85,7 +89,14 @@ void CheckInController::CatchUpEnergy(const CheckInRequest& sent, UserProfileStr
     if (updateTime != sent.energyUpdateTime) answered.energyUpdateTime = updateTime;
 }
 
+// If the disk was full when a run ended, its save point is still there and would let it count again. It goes as soon as
+// there is room, but not before the run itself is safe.
+void CheckInController::StoreEndedRuns() {
+    if (Get<Dao::ChapterRunDao>()->Store() && Get<Dao::UserProfileDao>()->Store()) Get<Dao::SavePointDao>()->Store();
+}
+
 Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sentFromBackground) {
+    StoreEndedRuns();
     auto* runs = Get<Dao::ChapterRunDao>();
     const auto request = makeShared<CheckInRequest>();
     request->handshake = handshake;

@@ -62,6 +62,7 @@ public:
 private:
     friend class InitialCheckIn;
 
+    void StoreEndedRuns();
     Shared<Generated::Korvath::Messages::Client::CheckInRequest> BuildRequest(bool handshake, bool sentFromBackground);
     void CatchUpEnergy(const Generated::Korvath::Messages::Client::CheckInRequest& sent,
                        Generated::Korvath::Messages::Structures::UserProfileStructure& answered) const;

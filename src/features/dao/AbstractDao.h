@@ -25,6 +25,11 @@ public:
     virtual void Persist() {
         if (table) table->Persist();
     }
+    // Writes again what the disk didn't take. Whether the file holds everything now.
+    bool Store() {
+        if (!Table().IsStored()) Persist();
+        return Table().IsStored();
+    }
 
     DaoTable<H, B>& Table() {
         if (!table) {

@@ -73,6 +73,8 @@ void TableFile::Write(std::string_view json) const {
     }
 }
 
+void TableFile::DropCopy() const { Files::dropBefore(path); }
+
 bool TableFile::Indented() { return Runtime::Application::developmentBuild(); }
 
 }  // namespace Korvath::Dao

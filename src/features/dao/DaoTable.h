@@ -28,6 +28,7 @@ public:
     // A document that can't be parsed is reported, and answered by the one before it. False when neither can be.
     bool Load(const std::function<void(const std::string& json)>& parse) const;
     void Write(std::string_view json) const;
+    void DropCopy() const;  // of the document before this one
     // Whether documents are written for people to read.
     static bool Indented();
 
@@ -60,9 +61,12 @@ public:
     }
 
     void Persist() {
-        Attempt("Error persisting table " + file.Name() + ":",
-                [this] { file.Write(Quorvane::Serialization::tableJson(header, body, TableFile::Indented())); });
+        stored = Attempt("Error persisting table " + file.Name() + ":", [this] {
+            file.Write(Quorvane::Serialization::tableJson(header, body, TableFile::Indented()));
+        });
     }
+    bool IsStored() const { return stored; }  // false when the last write failed
+    void DropCopy() const { file.DropCopy(); }
 
     void Wipe(bool persist) {
         header = H();
@@ -81,6 +85,7 @@ public:
 
 private:
     TableFile file;
+    bool stored = true;
 };
 
 }  // namespace Korvath::Dao

@@ -183,4 +183,6 @@ void readKept(const std::filesystem::path& path, const std::function<void(BytesV
     }
 }
 
+void dropBefore(const std::filesystem::path& path) { ::unlink(before(path).c_str()); }
+
 }  // namespace Runtime::Files

@@ -35,5 +35,6 @@ bool isKept(const std::filesystem::path& path);
 // that fails too, its error is the caller's.
 void readKept(const std::filesystem::path& path, const std::function<void(BytesView content)>& parse,
               const std::function<void(const std::exception& problem)>& onDamage = {});
+void dropBefore(const std::filesystem::path& path);  // the file before this one must not take its place any more
 
 }  // namespace Runtime::Files
