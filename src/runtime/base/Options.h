@@ -18,6 +18,7 @@ struct Options {
     std::string scene = "boot";
     std::filesystem::path screenshot;  // run headless for `after` seconds, write this picture and end
     float after = 1;
+    std::filesystem::path console;  // a file in the data folder that the console goes to; empty = standard error alone
     // Insets from left, bottom, right and top that the screen's own parts cover.
     int insets[4] = {0, 0, 0, 0};
 

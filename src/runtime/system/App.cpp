@@ -78,7 +78,11 @@ App::App(Options options) : inside(std::make_unique<Inside>()) {
 void App::start() {
     const Options& options = Options::current();
     requireFolders();
-    if (options.scene == Options().scene) inside->files.emplace(Device::dataFolder());  // others keep nothing there
+    if (options.scene == Options().scene) inside->files.emplace(Device::dataFolder());  // trials may run side by side
+    // Whoever plays in a window hears of errors alone; a headless run has readers of all.
+    if (!options.console.empty())
+        Console::writeTo(Device::dataFolder() / options.console,
+                         options.headless ? Console::Kind::Warning : Console::Kind::Error);
     Time::restart();
     if (options.seed) Random::seed(*options.seed);
     if (options.headless)

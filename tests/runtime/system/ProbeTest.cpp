@@ -154,6 +154,20 @@ TEST(Preferences, OutlastTheProgram) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Programs, WriteDownWhatIsSaidWhileTheirFirstSceneIsRead) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("first-scene" + std::to_string(getpid()));
+    Options options = panel();
+    options.data = folder;
+    options.scene = folder / "odd.json";
+    options.console = "logs/Console.log";
+    Files::makeFolders(folder);
+    Files::replace(options.scene, std::string_view(R"({"objects": [{"name": "Odd", "parts": [{"type": "Nobody"}]}]})"));
+    const std::string said = Probe(options).console().at(0).message;
+    Console::writeTo({});
+    EXPECT_EQ(Files::readText(folder / "logs" / "Console.log"), "error: " + said + "\n");
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Preferences, WaitForADiskThatTakesThem) {
     Probe probe(panel());
     const auto inTheWay = Device::dataFolder() / "preferences.json.new" / "x";
