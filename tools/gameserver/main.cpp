@@ -64,10 +64,7 @@ int main(int count, char** arguments) {
     try {
         Runtime::Options& options = Runtime::Options::current();
         options = Runtime::Options::parse({arguments + 1, arguments + std::max(count, 1)});
-        const auto data = options.data.empty()
-                              ? Runtime::Device::userFolder("XDG_DATA_HOME", ".local/share") / "korvath"
-                              : options.data;
-        const auto folder = data / "server";
+        const auto folder = Runtime::Device::dataFolder() / "server";
         options.data = folder;  // the game's own classes log there
 
         // What the game's own classes have to say here belongs in no player's console.

@@ -108,8 +108,10 @@ std::filesystem::path userFolder(const char* variable, const char* inHome) {
 }
 
 std::filesystem::path dataFolder() {
-    const auto& chosen = Options::current().data;
-    return chosen.empty() ? userFolder("XDG_DATA_HOME", ".local/share") / "korvath" : chosen;
+    const Options& options = Options::current();
+    if (!options.data.empty()) return options.data;
+    const auto players = userFolder("XDG_DATA_HOME", ".local/share") / "korvath";
+    return options.scene == Options().scene ? players : players / "trials";
 }
 
 std::string uniqueId() { return kept("device-id"); }

@@ -6,7 +6,8 @@
 
 namespace Runtime::Device {
 
-std::filesystem::path dataFolder();  // the persistent one, writable
+// The persistent one, writable: the player's, or one beside his files for whoever starts with another scene.
+std::filesystem::path dataFolder();
 // The folder that this variable of the environment names, or the one in the user's home.
 std::filesystem::path userFolder(const char* variable, const char* inHome);
 std::string uniqueId();  // made once and kept in the data folder, or "n/a"; it is the player's login

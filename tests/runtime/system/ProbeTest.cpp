@@ -194,6 +194,24 @@ TEST(Localisation, TranslatesTerms) {
     EXPECT_EQ(Localisation::language(), "Deutsch");
 }
 
+TEST(Device, KeepsTrialsApartFromThePlayersFiles) {
+    const std::string before = getenv("XDG_DATA_HOME") ? getenv("XDG_DATA_HOME") : "";
+    setenv("XDG_DATA_HOME", "/home/player/data", 1);
+    const struct {
+        const char *scene, *data, *folder;
+    } STARTS[] = {{"boot", "", "/home/player/data/korvath"},
+                  {"boot", "/tmp/x", "/tmp/x"},
+                  {"SkillTrial", "", "/home/player/data/korvath/trials"},
+                  {"Chapter3/Atrium", "/tmp/x", "/tmp/x"}};
+    for (const auto& start : STARTS) {
+        Options::current().scene = start.scene;
+        Options::current().data = start.data;
+        EXPECT_EQ(Device::dataFolder(), start.folder) << start.scene;
+    }
+    Options::current() = {};
+    before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
+}
+
 TEST(Device, OpensOnlyLinksOfTheWeb) {
     Probe probe(panel());
     Device::openLink("https://example.org/terms");
