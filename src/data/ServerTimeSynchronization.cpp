@@ -10,7 +10,7 @@ namespace Korvath::Model {
 void ServerTimeSynchronization::Init(int64_t newServerTime) {
     toldByServer = true;
     serverTime = newServerTime;
-    timeWhenReceiveServerTime = Runtime::Time::realTime();
+    timeWhenReceiveServerTime = Runtime::Time::sinceStart();
     Runtime::Console::info(Runtime::format("Server time: {0}", serverTime));
     Runtime::Console::info(Runtime::format("Time sice startup: {0}", timeWhenReceiveServerTime));
 }
@@ -21,7 +21,7 @@ void ServerTimeSynchronization::InitByDevice(int64_t deviceTime) {
 }
 
 int64_t ServerTimeSynchronization::TimeLeft() const {
-    return Runtime::toInt<int64_t>(Runtime::roundEven(Runtime::Time::realTime() - timeWhenReceiveServerTime));
+    return Runtime::toInt<int64_t>(Runtime::roundEven(Runtime::Time::sinceStart() - timeWhenReceiveServerTime));
 }
 
 }  // namespace Korvath::Model

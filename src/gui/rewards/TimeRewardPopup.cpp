@@ -81,7 +81,7 @@ void TimeRewardPopup::Hide() {
 }
 
 void TimeRewardPopup::UpdateMenu() {
-    responseRealTime = Runtime::Time::realTime();
+    responseRealTime = Runtime::Time::sinceStart();
     timeToUpdate = FIRST_UPDATE;
     state = controller().GetState();
     totalPlaytime->setText(TimeFromReward());
@@ -129,7 +129,7 @@ void TimeRewardPopup::ShowBonus(int32_t coins) {
 void TimeRewardPopup::OnRewardedVideoAvailable(bool value) { adsButton->setInteractable(value); }
 
 std::string TimeRewardPopup::TimeFromReward() const {
-    const auto passed = static_cast<int32_t>(Runtime::Time::realTime() - responseRealTime);
+    const auto passed = static_cast<int32_t>(Runtime::Time::sinceStart() - responseRealTime);
     const int32_t seconds = std::min(passed + state->rewardedTime, controller().GetMaxTimeRewardValue());
     return translate("TotalPlaytime") + " " +
            ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, true, false, true, true);

@@ -12,11 +12,12 @@ namespace {
 struct Clocks {
     double game = 0;
     double real = 0;
+    double skipped = 0;
     float delta = 0;
     float unscaledDelta = 0;
     float scale = 1;
     int64_t frame = 0;
-    std::optional<double> simulatedFrom;  // UTC in milliseconds at real time 0
+    std::optional<double> simulatedFrom;  // UTC in milliseconds at the start
 };
 
 Clocks clocks;
@@ -33,9 +34,11 @@ int64_t millisOf() {
 
 int64_t wholeMillis(double millis) { return static_cast<int64_t>(std::floor(millis + 1e-3)); }
 
+double worldSeconds() { return clocks.real + clocks.skipped; }
+
 void show() {
     simulatedReal = clocks.simulatedFrom ? wholeMillis(clocks.real * 1000) : OF_MACHINE;
-    simulatedUtc = clocks.simulatedFrom ? wholeMillis(*clocks.simulatedFrom + clocks.real * 1000) : OF_MACHINE;
+    simulatedUtc = clocks.simulatedFrom ? wholeMillis(*clocks.simulatedFrom + worldSeconds() * 1000) : OF_MACHINE;
 }
 
 }  // namespace
@@ -45,6 +48,7 @@ float gameTime() { return static_cast<float>(clocks.game); }
 double exactGameTime() { return clocks.game; }
 float unscaledDelta() { return clocks.unscaledDelta; }
 float realTime() { return static_cast<float>(clocks.real); }
+float sinceStart() { return static_cast<float>(worldSeconds()); }
 int64_t frameNumber() { return clocks.frame; }
 
 int64_t realMillis() {
@@ -72,13 +76,18 @@ void advance(float seconds) {
     show();
 }
 
+void skip(double seconds) {
+    clocks.skipped += seconds;
+    show();
+}
+
 void restart() {
     clocks = {};
     show();
 }
 
 void simulate(int64_t utcMillis) {
-    clocks.simulatedFrom = static_cast<double>(utcMillis) - clocks.real * 1000;
+    clocks.simulatedFrom = static_cast<double>(utcMillis) - worldSeconds() * 1000;
     show();
 }
 

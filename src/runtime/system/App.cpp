@@ -3,8 +3,8 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <iostream>
 #include <optional>
 
@@ -30,7 +30,14 @@ namespace Runtime {
 
 namespace {
 
-constexpr float LONGEST_FRAME = 0.25f;  // after a standstill the game goes on where it was
+constexpr double LONGEST_FRAME = 0.25;
+
+// Also while the machine sleeps.
+double machineSeconds() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
 
 struct Program {
     App* app = nullptr;
@@ -118,6 +125,12 @@ void App::frame(float delta) {
     if (program().quitting) end();
 }
 
+void App::frameAfter(double seconds) {
+    const double played = std::min(seconds, LONGEST_FRAME);
+    Time::skip(seconds - played);
+    frame(static_cast<float>(played));
+}
+
 int App::run() {
     if (const Options& options = Options::current(); !options.screenshot.empty()) {
         Probe(*this).run(options.after);
@@ -128,13 +141,11 @@ int App::run() {
         Probe(*this).serve(std::cin, std::cout);
         return program().exitCode;
     }
-    using Clock = std::chrono::steady_clock;
-    auto last = Clock::now();
+    double last = machineSeconds();
     while (!quitting()) {
         inside->window->pump();
-        const auto now = Clock::now();
-        const float seconds = std::chrono::duration<float>(now - std::exchange(last, now)).count();
-        frame(std::min(seconds, LONGEST_FRAME));
+        const double now = machineSeconds();
+        frameAfter(now - std::exchange(last, now));
         if (!quitting()) inside->window->present();
     }
     return program().exitCode;

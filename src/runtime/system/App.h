@@ -16,6 +16,8 @@ public:
 
     int run();                // until quit(); gives the exit code
     void frame(float delta);  // one frame, for whoever steps the program by hand
+    // The next frame, so long after the last one. After a standstill the game goes on where it was, but it's later.
+    void frameAfter(double seconds);
     bool quitting() const;
 
     static App* current();
