@@ -133,9 +133,9 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"dialogs", [](ApplicationManager& app) { app.InitDialogs(); }},
     {"scene loader",
      [](ApplicationManager& app) {
-         auto* enter = GameRegister::Get<EnterSceneController>();
-         GameRegister::Get<Scene::SceneLoader>()->Init(app.loadingScreen.get(),
-                                                       {enter, &EnterSceneController::EnterToScene});
+         auto& loader = *GameRegister::Get<Scene::SceneLoader>();
+         loader.enterScene = {GameRegister::Get<EnterSceneController>(), &EnterSceneController::EnterToScene};
+         loader.Init(app.loadingScreen.get());
      }},
     {"attribution by the maker", [](ApplicationManager&) { Services::CrmAttribution::initialize(); }},
     {"publisher services", [](ApplicationManager&) { InitPublisherSdk(); }},
@@ -165,8 +165,9 @@ const ApplicationManager::Step ApplicationManager::START_UP[] = {
     {"growth and characters of a run",
      [](ApplicationManager& app) {
          auto& screens = *app.mainMenu->sceneMenu;
-         GameRegister::Get<Game::Player::AdventureAbilitiesController>()->Init(
-             GameRegister::Get<UserProgressController>()->CurrentChapterStagesHistory);
+         auto& abilities = *GameRegister::Get<Game::Player::AdventureAbilitiesController>();
+         abilities.stagesHistory = &GameRegister::Get<UserProgressController>()->CurrentChapterStagesHistory;
+         abilities.Init();
          GameRegister::Get<Game::Player::AdventureLevelUpController>()->Init();
          GameRegister::Get<Game::Player::EventsController>()->Init(screens);
          GameRegister::Get<Services::SavePointService>();  // hears of runs from now on

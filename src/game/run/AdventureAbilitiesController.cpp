@@ -32,8 +32,7 @@ bool Names(const std::vector<std::string>& npcs, std::string_view name) {
 AdventureAbilitiesController::AdventureAbilitiesController()
     : resManager(GameRegister::Get<Resources::ResourceManager>()), profile(GameRegister::Get<Model::UserProfile>()) {}
 
-void AdventureAbilitiesController::Init(const List<int32_t>& history) {
-    stagesHistory = &history;
+void AdventureAbilitiesController::Init() {
     GameRegister::Get<Korvath::Scene::SceneLoader>()->OnGameStarted.add([this](bool) { ResetAbilities(); });
 }
 

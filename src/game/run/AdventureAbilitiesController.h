@@ -29,8 +29,7 @@ public:
 
     AdventureAbilitiesController();
 
-    // Once, at start-up. The history tells how far earlier runs of the current chapter came.
-    void Init(const List<int32_t>& stagesHistory);
+    void Init();  // once, at start-up
     std::vector<AbilityType> GetRandomCommonAbilities(int32_t count) const;
     bool IsAnyCommonAbilityLeft() const;
     AbilityType GetRandomAngelAbility() const;  // Heal when nothing else is left
@@ -39,6 +38,8 @@ public:
     void OnAbilitySelected(AbilityType ability, bool apply);
     void ResumeFromSavePoint();
     void ResetAbilities();
+
+    const List<int32_t>* stagesHistory = nullptr;  // of the current chapter's runs; the start sets it
 
 private:
     // How often each may still be taken. A count of −1 stays.
@@ -50,7 +51,6 @@ private:
     bool IsTopTierAbilityAvailable() const;
 
     Pool commonAbilitiesPool, angelAbilitiesPool, trainerAbilitiesPool, topTierAbilitiesPool;
-    const List<int32_t>* stagesHistory = nullptr;
     Resources::ResourceManager* resManager;
     Model::UserProfile* profile;
 };

@@ -39,10 +39,7 @@ SceneLoader::SceneLoader()
       profile(GameRegister::Get<Model::UserProfile>()),
       lightManager(GameRegister::Get<LightManager>()) {}
 
-void SceneLoader::Init(GUI::LoadingScreen* screen, EnterScene enter) {
-    loadingScreen = screen;
-    enterScene = std::move(enter);
-}
+void SceneLoader::Init(GUI::LoadingScreen* screen) { loadingScreen = screen; }
 
 void SceneLoader::LoadScene(int16_t id, Callback done, ChapterStartParams chapterParams) {
     try {

@@ -32,10 +32,11 @@ public:
 
     SceneLoader();
 
-    // Enters the scene of this id, with whether a saved run goes on, and answers whether that went well.
-    using EnterScene = Runtime::Action<int32_t, bool, const Callback&>;
+    void Init(GUI::LoadingScreen* screen);
 
-    void Init(GUI::LoadingScreen* screen, EnterScene enterScene);
+    // Enters the scene of this id, with whether a saved run goes on, and answers whether that went well. The start sets
+    // it, since it lies above.
+    Runtime::Action<int32_t, bool, const Callback&> enterScene;
 
     // The callback hears once whether the scene was entered. A later load drops an earlier one with its callback.
     void LoadScene(int16_t id, Callback done = {}, ChapterStartParams chapterParams = {});
@@ -60,7 +61,6 @@ private:
     void Answer(bool result);
 
     Runtime::Ref<GUI::LoadingScreen> loadingScreen;
-    EnterScene enterScene;
     Resources::ResourceManager* resourceManager;
     Model::UserProfile* profile;
     LightManager* lightManager;
