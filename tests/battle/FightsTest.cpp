@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Battle.h"
 #include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
@@ -76,7 +78,9 @@ struct Fights : Battle {
 
 TEST_F(Fights, WorkWithEveryRecord) {
     const auto& creatures = GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures();
-    for (int32_t chapter = 1; chapter <= 10; ++chapter) {
+    std::set<int32_t> chapters;
+    for (const auto& [id, def] : creatures) chapters.insert(def->chapter);
+    for (const int32_t chapter : chapters) {
         company.clear();
         for (const auto& [id, def] : creatures)
             if (def->chapter == chapter &&

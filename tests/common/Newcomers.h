@@ -1,6 +1,10 @@
 #pragma once
 
+#include <iterator>
+
 #include "protocol/Enums.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 
 // What somebody wears who comes to a chapter for the first time.
 struct Gear {
@@ -20,3 +24,10 @@ inline constexpr Gear NEWCOMERS[] = {
     {Korvath::Common::ResourceRarity::RARE, 14},  {Korvath::Common::ResourceRarity::RARE, 17},
     {Korvath::Common::ResourceRarity::RARE, 21},  {Korvath::Common::ResourceRarity::EPIC, 22},
 };
+
+inline const Gear& newcomerTo(int chapter) {
+    if (chapter < 1 || chapter > std::ssize(NEWCOMERS))
+        throw Runtime::KeyNotFoundError(Runtime::format(
+            "tests/common/Newcomers.h lacks a line for chapter {0}: what newcomers wear there.", chapter));
+    return NEWCOMERS[chapter - 1];
+}

@@ -43,7 +43,7 @@ namespace {
 // Beside weapon and armour he has found the rest by the second chapter, and learned a little.
 void beNewcomer(int hero, int chapter) {
     auto& profile = *GameRegister::Get<Model::UserProfile>();
-    const Gear& gear = NEWCOMERS[chapter - 1];
+    const Gear& gear = newcomerTo(chapter);
     const auto wear = [&](EquipmentType slot, CurrencyType family) {
         profile.SetEquipment(hero, slot, makeShared<EquipmentItem>(gear.of(family), gear.level));
     };

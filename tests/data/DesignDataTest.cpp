@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "DesignCheck.h"
@@ -60,6 +61,11 @@ TEST_F(DesignData, CountsChaptersAndLevelsWithoutGaps) {
         expectPicture("ZoneChapter" + chapter);
         expectTerm("ChapterName" + chapter);
         expectTerm("ChapterDescription" + chapter);
+        const auto expectFile = [this](const std::string& built, const std::string& written) {
+            expect(std::filesystem::exists(KORVATH_ASSETS "/" + built), "there is no assets/" + written);
+        };
+        expectFile("scenes/" + scene.sceneName + ".json", "scenes/" + scene.sceneName + ".json");
+        expectFile("Configs/Chapters/" + scene.sceneName + ".json", "levels/" + scene.sceneName + ".txt");
         for (const Text* curve :
              {&scene.enemyHpSettings, &scene.enemyDamageSettings, &scene.enemyAttackSpeedSettings,
               &scene.enemyMissileSpeedSettings, &scene.coinDropSettings, &scene.coinDropSettingsBGroup}) {

@@ -45,7 +45,7 @@ protected:
 TEST_F(DesignedStrength, ChaptersGetHarderButNoWall) {
     for (const auto* scene : manager.GetScenes()) {
         if (scene->chapterNumber == 0) continue;
-        wear(NEWCOMERS[scene->chapterNumber - 1]);
+        wear(newcomerTo(scene->chapterNumber));
         const auto level = LevelParams::FromProgress(0, ChapterParams::FromSceneResource(*scene));
         const auto damage = static_cast<float>(profile.heroParams->GetTotalDamage());
         const auto health = static_cast<float>(profile.heroParams->maxHp);
