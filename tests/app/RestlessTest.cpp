@@ -1,9 +1,13 @@
 #include "../common/RestlessPlayer.h"
 
 #include <iostream>
+#include <thread>
 
 #include "../gui/HomeSession.h"
 #include "features/rewards/BattlePassController.h"
+#include "runtime/system/Http.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -31,7 +35,10 @@ public:
             player.fidget();
         }
         server.tell("forget");
-        if (player.hasQuit()) return start(), "";
+        if (player.hasQuit()) {
+            while (Runtime::Http::busy()) std::this_thread::sleep_for(1ms);  // the server still does what it was asked for
+            return start(), "";
+        }
         std::string wrong = player.comeHome() ? player.wrong() : "Nothing leads back to the map";
         runs += player.hasPlayed();
         if (wrong.empty()) wrong = exceptions();

@@ -204,7 +204,7 @@ bool RestlessPlayer::comeHome() {
 
 bool RestlessPlayer::closeSomething() {
     static const std::vector<std::string_view> WINDOWS{
-        "Close", "TapToClose", "CloseCollider", "Everywhere", "NoThanks", "Options", "Skip", "Exit", "Cancel"};
+        "Close", "TapToClose", "CloseCollider", "Everywhere", "NoThanks", "Options", "Skip", "Exit", "Cancel", "Go"};
     static const std::vector<std::string_view> QUESTIONS{"Ok", "Accept", "Dim"};
     // Some windows of a run wait for a choice.
     static const std::vector<std::string_view> RUN{"Back", "First", "Start", "1", "2",    "3",
