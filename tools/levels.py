@@ -197,10 +197,10 @@ def write(path, content):
     path.write_text(json.dumps(content, separators=(",", ":")), encoding="utf-8")
 
 
-def creature(file):
+def creatures(file):
     try:
-        record = json.loads(file.read_text(encoding="utf-8"))
-        return record["prefab"], record["id"]
+        content = json.loads(file.read_text(encoding="utf-8"))
+        return [(record["prefab"], record["id"]) for record in (content if isinstance(content, list) else [content])]
     except json.JSONDecodeError as error:
         sys.exit(f"{file}:{error.lineno}: {error.msg}")
     except KeyError as key:
@@ -209,7 +209,7 @@ def creature(file):
 
 def main():
     assets, out = map(Path, sys.argv[1:])
-    monsters = dict(creature(file) for file in (assets / "Configs/Creatures").rglob("*.json"))
+    monsters = dict(record for file in (assets / "Configs/Creatures").rglob("*.json") for record in creatures(file))
     chapters = [Chapter(path, monsters) for path in sorted((assets / "levels").glob("*.txt"))]
     for chapter in chapters:
         write(out / f"Configs/Chapters/{chapter.name}.json", chapter.written())
