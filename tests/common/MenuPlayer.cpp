@@ -31,6 +31,7 @@ constexpr int HIGHEST_LEVEL = 60;
 
 const std::string GEAR = "Menu/Tabs/Equipment/Content/List/All/", CARD = "Menu/ItemCard/Panel/Card/";
 const std::string BACKPACK = GEAR + "Inventory/Frame/Items/Cells", SLOTS = GEAR + "Hero/In/Slots";
+const std::string SIDES = "Menu/Tabs/Map/Content/Sides/";
 const std::string CHESTS = "Menu/Tabs/Bank/Content/List/Shelves/Chests/";
 
 Korvath::Model::UserProfile& profile() { return *GameRegister::Get<Korvath::Model::UserProfile>(); }
@@ -104,6 +105,7 @@ bool MenuPlayer::press(const std::string& list, const std::function<bool(const C
 
 void MenuPlayer::useEverything() {
     takeGifts();
+    fightQuickly();
     openChests();
     if (openTab("Equipment")) {
         fuse();
@@ -132,7 +134,7 @@ void MenuPlayer::takeGifts() {
         {"Left/Treasure", "Menu/IdleReward/Panel/Take", "Menu/IdleReward/Panel/Close"},
     };
     for (const auto& gift : GIFTS) {
-        const std::string button = "Menu/Tabs/Map/Content/Sides/" + gift.button;
+        const std::string button = SIDES + gift.button;
         const auto calls = [&] { return probe.object(button + "/Badge")->active(); };
         for (int tries = 0; calls() && tries < 9; ++tries) {
             tap(button);
@@ -140,6 +142,26 @@ void MenuPlayer::takeGifts() {
             tap(gift.close, 3);  // some close by themselves
         }
     }
+}
+
+// For the tokens that the game gives away, as long as there is energy: crystals buy better things.
+void MenuPlayer::fightQuickly() {
+    constexpr int ENERGY = 5;
+    const std::string fights = "Menu/FastBattle/Panel/Buttons/";
+    const auto tokens = [] { return profile().GetBonusCount(Korvath::Common::BonusType::FAST_BATTLE_TOKEN); };
+    const auto takesTokens = [&](const std::string& button) {
+        return profile().GetEnergy() >= ENERGY &&
+               probe.object(button + "/Money/Icon")->get<Runtime::Image>()->picture() ==
+                   resources().GetSprite("fastBattleToken");
+    };
+    if (tokens() == 0 || profile().GetEnergy() < ENERGY || !tap(SIDES + "Right/FastBattle", 3)) return;
+    for (const std::string& button : {fights + "Many", fights + "One"})
+        while (takesTokens(button)) {
+            const int owned = tokens();
+            if (!tap(button) || !probe.runUntil([&] { return tokens() < owned; }, PATIENCE)) break;
+            done["quick fights"] += owned - tokens();
+        }
+    tap("Menu/FastBattle/Panel/Close");
 }
 
 // With keys, and an epic one for crystals whenever there are enough of them.

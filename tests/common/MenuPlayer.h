@@ -22,13 +22,14 @@ public:
     bool tap(const std::string& button, float patience = 20);
 
     void chooseHero(int id);
-    void useEverything();  // gifts, chests, items and coins, until nothing is left to do
+    void useEverything();  // gifts, quick fights, chests, items and coins, until nothing is left to do
 
 private:
     using Cell = Korvath::GUI::ResourceCell;
 
     bool openTab(const std::string& name);
     void takeGifts();
+    void fightQuickly();
     void openChests();
     void fuse();
     void wearTheBest();
