@@ -1,5 +1,7 @@
 #include "../equipment/WardrobeTest.h"
 #include "data/Products.h"
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/ProductFamilies.h"
 #include "gui/bank/BankMenu.h"
@@ -66,7 +68,8 @@ TEST_F(Shelves, GoWithoutWhatCantBeShown) {
 }
 
 TEST_F(Shelves, PromiseMoreCoinsWhileAChapterFollows) {
-    for (const auto& [chapter, promise] : {std::pair(9, true), std::pair(10, false)}) {
+    const int32_t last = the<Korvath::Resources::ResourceManager>().GetScenes().back()->chapterNumber;
+    for (const auto& [chapter, promise] : {std::pair(last - 1, true), std::pair(last, false)}) {
         profile().SetCurrentChapter(chapter);
         bank().Init();
         EXPECT_EQ(shown(LIST + "Coins/Foot/Soon"), promise) << chapter;
