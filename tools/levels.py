@@ -11,6 +11,8 @@ import re
 import sys
 from pathlib import Path
 
+from tables import parsed
+
 COLUMNS = 9
 DEEPEST = 13
 SHARED_PIECES = {
@@ -199,10 +201,8 @@ def write(path, content):
 
 def creatures(file):
     try:
-        content = json.loads(file.read_text(encoding="utf-8"))
+        content = parsed(file)
         return [(record["prefab"], record["id"]) for record in (content if isinstance(content, list) else [content])]
-    except json.JSONDecodeError as error:
-        sys.exit(f"{file}:{error.lineno}: {error.msg}")
     except KeyError as key:
         sys.exit(f"{file}: there is no key {key}")
 

@@ -4,7 +4,6 @@ ASSETS is the folder that the build has laid out. A picture is taken again when 
 changed, or anything about the heroes."""
 import concurrent.futures
 import functools
-import json
 import os
 import pathlib
 import struct
@@ -13,7 +12,7 @@ import sys
 import zlib
 
 import kept
-from tables import Table
+from tables import Table, parsed
 
 DUSK = (0x17, 0x1B, 0x30, 0xFF)
 RUNTIME = pathlib.Path(__file__).parent.parent / "src/runtime"
@@ -37,7 +36,7 @@ def named_by(file, assets, found):
     if file in found:
         return
     found.add(file)
-    for name in set(texts(json.loads(file.read_text()))):
+    for name in set(texts(parsed(file))):
         for place in PLACES:
             other = assets / place / f"{name}.json"
             if name and len(name) < 100 and other.is_file():

@@ -1,7 +1,8 @@
-"""The tables that people write in assets/design and assets/terms, with tabs between the cells.
+"""What people write for the build: the tables in assets/design and assets/terms, with tabs between the cells, and JSON.
 
-Whatever is wrong in one ends the build with its file, row and column, and with what was expected there.
+Whatever is wrong in a file ends the build with its place there and with what was expected.
 """
+import json
 import math
 import sys
 
@@ -84,3 +85,10 @@ def number(cell, least=-math.inf):
 def count(cell):
     value = number(cell, 1)
     return value if isinstance(value, int) else cell.refuse("a whole number")
+
+
+def parsed(path):
+    try:
+        return json.loads(path.read_text(encoding="utf-8"))
+    except json.JSONDecodeError as error:
+        sys.exit(f"{path}:{error.lineno}: {error.msg}")
