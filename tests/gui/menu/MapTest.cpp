@@ -25,7 +25,8 @@ TEST_F(MapTest, ShowsHowFarThePlayerHasCome) {
         map().SelectChapter(chapter);
         map().UpdateMenu();
         EXPECT_EQ(text(MAP + "Chapter/Name").front(), static_cast<char>('0' + chapter));
-        EXPECT_EQ(text(MAP + "Chapter/Bar/Text"), Runtime::format("{0}/{1}", progress, stages(chapter)));
+        const std::string reached = Runtime::format("{0}/{1}", progress, stages(chapter));
+        EXPECT_EQ(text(MAP + "Chapter/Bar/Text"), say("{ChapterProgress|" + reached + "}"));
     }
     profile().SetCurrentChapter(1);
     map().UpdateMenu();

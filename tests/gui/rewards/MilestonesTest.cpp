@@ -25,7 +25,8 @@ struct Milestones : HomeSession {
         std::string all;
         for (const auto* card : probe->object(CARDS)->children()) {
             const std::string chapter = card->child("Chapter")->get<Runtime::Text>()->text();
-            all += (all.empty() ? "" : " ") + chapter.substr(chapter.find(' ') + 1) + "-" +
+            const int number = std::stoi(chapter.substr(chapter.find_first_of("123456789")));
+            all += (all.empty() ? "" : " ") + std::to_string(number) + "-" +
                    card->child("Flag")->child("Stage")->get<Runtime::Text>()->text() +
                    (card->child("Sparks")->active() ? "*" : "");
         }
