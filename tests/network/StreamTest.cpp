@@ -208,7 +208,8 @@ TYPED_TEST(Stream, TalksAnswersPingsAndNoticesAnEnd) {
         }
         this->server.hangUp();
         EXPECT_TRUE(soon([&] { return !connection.connected(); }));
-        EXPECT_TRUE(soon([&] { return openFiles() == before; })) << "the socket is closed too";
+        // Fewer where an earlier test's connection has ended meanwhile.
+        EXPECT_TRUE(soon([&] { return openFiles() <= before; })) << "the socket is closed too";
     }
     EXPECT_THROW(connection.addCommandListener(Runtime::typeName<FakeRequest>(), {}), Runtime::ArgumentError);
     EXPECT_TRUE(connection.removeCommandListener(Runtime::typeName<FakeRequest>()));
