@@ -24,6 +24,7 @@ protected:
         GameSettings::reset();
         GameRegister::platformDependent = GameRegister::Get<Korvath::Depend::AndroidPlatform>();
         GameRegister::Get<Korvath::Dao::UserProfileDao>()->Wipe(true);
+        profile().abGroup = nullptr;  // which a wiped profile keeps
         host.add<Modifiers::FirstLaunchPrivacyPremiumComponent>();
         host.add<Modifiers::InitialHeroSelectionComponent>();
     }
