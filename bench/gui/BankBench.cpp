@@ -3,7 +3,6 @@
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
@@ -12,6 +11,7 @@
 #include "runtime/system/Probe.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

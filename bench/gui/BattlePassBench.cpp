@@ -7,12 +7,12 @@
 #include "data/UserProfile.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/BattlePass.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include "../../tests/common/Consent.h"
 #include "data/UserProfile.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/drawing/Quality.h"
@@ -13,6 +12,7 @@
 #include "runtime/system/Window.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
@@ -19,6 +18,7 @@
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

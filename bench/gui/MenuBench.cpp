@@ -10,13 +10,13 @@
 #include "../runtime/ThreadTime.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Probe.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "../runtime/ThreadTime.h"
 #include "data/UserProfile.h"
 #include "features/rewards/InboxController.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/rewards/InboxPopup.h"
 #include "gui/talents/TalentsMenu.h"
@@ -15,6 +14,7 @@
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "app/GdprService.h"
 
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/rewards/GdprPopup.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::Services {
 

@@ -17,10 +17,6 @@
 #include "features/rewards/TimeRewardController.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Intro.h"
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -35,6 +31,10 @@
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/Intro.h"
+#include "windows/LoadingPopup.h"
+#include "windows/MessageBoxBehaviour.h"
 
 namespace Korvath::Services {
 

@@ -14,16 +14,16 @@
 #include "features/run/SavePointService.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneObjects.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/DisplayWindowManager.h"
-#include "gui/framework/Intro.h"
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PopupMessage.h"
 #include "network/MainConnection.h"
 #include "platform/AndroidPlatform.h"
 #include "scene/controls/TargetMarker.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/DisplayWindowManager.h"
+#include "windows/Intro.h"
+#include "windows/LoadingPopup.h"
+#include "windows/MessageBox.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath {
 

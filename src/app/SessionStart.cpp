@@ -25,7 +25,6 @@
 #include "features/rewards/TimeRewardController.h"
 #include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "network/AbstractPlatformDependent.h"
@@ -41,6 +40,7 @@
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "services/MainServer.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::SessionStart {
 

@@ -8,8 +8,6 @@
 #include "features/dao/UserProfileDao.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/MessageBox.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -20,6 +18,8 @@
 #include "runtime/base/Text.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 
 namespace Korvath::Depend {
 

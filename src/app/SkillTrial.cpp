@@ -12,14 +12,14 @@
 #include "game/config/JsonChapterHelper.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Intro.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/Intro.h"
 
 namespace Korvath {
 

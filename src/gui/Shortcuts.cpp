@@ -2,9 +2,9 @@
 
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI {
 

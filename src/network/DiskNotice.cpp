@@ -5,9 +5,6 @@
 
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
-#include "gui/framework/LoadingScreen.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PopupMessage.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
 #include "runtime/base/Text.h"
@@ -16,6 +13,9 @@
 #include "runtime/system/Device.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/LoadingScreen.h"
+#include "windows/MessageBox.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath::Network {
 

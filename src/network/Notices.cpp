@@ -1,11 +1,11 @@
 #include "network/Notices.h"
 
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PopupMessage.h"
 #include "network/DiskNotice.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/LoadingPopup.h"
+#include "windows/MessageBox.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath::Network::Notices {
 

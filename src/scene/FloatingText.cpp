@@ -3,9 +3,9 @@
 #include "battle/damage/DamageInstance.h"
 #include "battle/damage/DamageNotifier.h"
 #include "common/LocalizationHelper.h"
-#include "gui/framework/MessageColor.h"
 #include "runtime/scene/SceneObject.h"
 #include "services/GameRegister.h"
+#include "windows/MessageColor.h"
 
 namespace Korvath::Game::Behaviours::Helpers {
 

@@ -1,6 +1,5 @@
 #include "Battle.h"
 #include "battle/damage/DamageNotifier.h"
-#include "gui/framework/MessageColor.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
@@ -11,6 +10,7 @@
 #include "scene/HealthBar.h"
 #include "scene/visuals/GivesWayToTarget.h"
 #include "services/GameRegister.h"
+#include "windows/MessageColor.h"
 
 namespace {
 

@@ -6,12 +6,12 @@
 
 #include "Consent.h"
 #include "data/UserProfile.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
+#include "windows/AppMenu.h"
 
 GameTest::GameTest(std::string assets)
     : data(std::filesystem::temp_directory_path() / ("korvath-test-" + std::to_string(getpid()))),

@@ -7,7 +7,6 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/economy/ResourceCell.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentsMenu.h"
@@ -17,6 +16,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 using Korvath::GameRegister;
 using Korvath::GUI::Equipment::ItemSpecificationMenu;

@@ -12,7 +12,6 @@
 #include "gui/battle/PauseMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Screen.h"
@@ -20,6 +19,7 @@
 #include "runtime/system/Input.h"
 #include "runtime/widgets/Pointer.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 using Korvath::GameRegister;
 using Runtime::SceneObject;

@@ -8,11 +8,11 @@
 #include "data/UserProfile.h"
 #include "game/run/GameContext.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/GameMaster.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

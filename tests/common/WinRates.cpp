@@ -21,13 +21,13 @@
 #include "game/config/JsonChapterDef.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "protocol/Equipment.h"
 #include "protocol/Items.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 using namespace Korvath;
 using Client::Engine::HeroBehaviour;

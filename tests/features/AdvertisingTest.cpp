@@ -4,12 +4,12 @@
 #include "features/advertising/Interstitial.h"
 #include "features/advertising/OfferWall.h"
 #include "features/run/Boosters.h"
-#include "gui/framework/AppMenu.h"
 #include "platform/Placement.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 using Korvath::GameRegister;
 using Korvath::Advertising::Placement;

@@ -1,12 +1,12 @@
 #include "HomeSession.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/BattlePass.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "../common/PlayTest.h"
 #include "data/Price.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -3,17 +3,17 @@
 #include "../common/PlayTest.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/LoadingScreen.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/MessageBoxBehaviour.h"
-#include "gui/framework/PopupMessage.h"
 #include "network/NetworkMonitor.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
+#include "windows/LoadingPopup.h"
+#include "windows/LoadingScreen.h"
+#include "windows/MessageBox.h"
+#include "windows/MessageBoxBehaviour.h"
+#include "windows/PopupMessage.h"
 
 using namespace Korvath::GUI;
 using namespace Korvath::GUI::Popup;

@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "../common/PlayTest.h"
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
-#include "gui/framework/UIManager.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
 #include "services/GameRegister.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
+#include "windows/UIManager.h"
+#include "windows/WindowTweenHelper.h"
 
 using namespace Korvath::GUI::Common;
 using Korvath::GUI::Utils::WindowTweenType;

@@ -7,8 +7,6 @@
 #include "features/controllers/CheckInController.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/UserProfileDao.h"
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/MessageBox.h"
 #include "network/KorvCommandTransformer.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
@@ -23,6 +21,8 @@
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "services/MainServer.h"
+#include "windows/LoadingPopup.h"
+#include "windows/MessageBox.h"
 
 using Generated::Korvath::Messages::ErrorEnum;
 using Generated::Korvath::Messages::Structures::ChapterRun;

@@ -1,7 +1,7 @@
 #include "../network/GameSession.h"
-#include "gui/framework/MessageBox.h"
 #include "network/AbstractPlatformDependent.h"
 #include "runtime/scene/SceneObject.h"
+#include "windows/MessageBox.h"
 
 namespace {
 

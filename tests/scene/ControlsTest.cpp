@@ -1,5 +1,4 @@
 #include "../battle/Battle.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/widgets/Canvas.h"
@@ -11,6 +10,7 @@
 #include "scene/controls/NavMeshInputHandler.h"
 #include "scene/controls/PlayerCamera.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "features/economy/FastBattleService.h"
 #include "gameserver/Energy.h"
 #include "gameserver/Gifts.h"
-#include "gui/framework/PriceHelper.h"
 #include "runtime/base/Random.h"
 #include "services/GameRegister.h"
+#include "windows/PriceHelper.h"
 
 namespace GameServer {
 

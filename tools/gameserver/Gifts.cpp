@@ -8,11 +8,11 @@
 #include "data/Loot.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/PaymentHelper.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/PaymentHelper.h"
 
 namespace GameServer {
 

@@ -5,9 +5,9 @@
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
 #include "gameserver/Gifts.h"
-#include "gui/framework/RarityHelper.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
+#include "windows/RarityHelper.h"
 
 namespace GameServer {
 

@@ -7,8 +7,8 @@
 #include "data/ResourceManager.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
-#include "gui/framework/PaymentHelper.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace GameServer {
 

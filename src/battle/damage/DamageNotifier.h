@@ -2,11 +2,11 @@
 
 #include <string>
 
-#include "gui/framework/MessageColor.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
+#include "windows/MessageColor.h"
 
 namespace Runtime {
 class SceneObject;

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "gui/framework/DisplayWindowManager.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/DisplayWindowManager.h"
 
 namespace Korvath::Advertising {
 

@@ -4,13 +4,13 @@
 
 #include "common/Compatibility.h"
 #include "common/MobileLogger.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PopupMessage.h"
 #include "network/DiskNotice.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/ErrorEnumX.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/MessageBox.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath::GUI::BankMessage {
 

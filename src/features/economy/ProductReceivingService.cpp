@@ -22,7 +22,6 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
-#include "gui/framework/AppMenu.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
@@ -31,6 +30,7 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 

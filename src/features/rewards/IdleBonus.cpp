@@ -5,8 +5,8 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/Prices.h"
 #include "features/economy/ProductFamilies.h"
-#include "gui/framework/PaymentHelper.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::Rewards {
 

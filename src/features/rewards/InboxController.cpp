@@ -4,9 +4,9 @@
 
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/LoadingPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
+#include "windows/LoadingPopup.h"
 
 namespace Korvath::Network::Controllers {
 

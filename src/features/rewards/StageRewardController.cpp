@@ -5,9 +5,9 @@
 #include "features/controllers/Ask.h"
 #include "features/rewards/Milestones.h"
 #include "features/rewards/ReceiveAwards.h"
-#include "gui/framework/LoadingPopup.h"
 #include "protocol/Rewards.h"
 #include "services/GameRegister.h"
+#include "windows/LoadingPopup.h"
 
 namespace Korvath::Network::Controllers {
 

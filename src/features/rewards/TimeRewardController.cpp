@@ -3,13 +3,13 @@
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/run/SavePointService.h"
-#include "gui/framework/LoadingPopup.h"
 #include "network/MainConnection.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
+#include "windows/LoadingPopup.h"
 
 namespace Korvath::Network::Controllers {
 

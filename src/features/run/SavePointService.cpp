@@ -20,10 +20,10 @@
 #include "game/run/GameContext.h"
 #include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
-#include "gui/framework/MessageBox.h"
 #include "protocol/Profile.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/MessageBox.h"
 
 namespace Korvath::Services {
 

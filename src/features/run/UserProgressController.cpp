@@ -14,8 +14,6 @@
 #include "features/rewards/StageRewardController.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
-#include "gui/framework/MessageColor.h"
-#include "gui/framework/PopupMessage.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "protocol/ChapterRuns.h"
@@ -29,6 +27,8 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/MessageColor.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -1,7 +1,6 @@
 #include "game/run/EventInteraction.h"
 
 #include "game/run/GameContext.h"
-#include "gui/framework/UIManager.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
@@ -9,6 +8,7 @@
 #include "runtime/system/Sdk.h"
 #include "scene/animation/NeutralAnimationController.h"
 #include "services/GameRegister.h"
+#include "windows/UIManager.h"
 
 namespace Korvath::Game::Scene::Interactions {
 

@@ -23,8 +23,6 @@
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
 #include "game/run/TerrainBaker.h"
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/UIManager.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
@@ -47,6 +45,8 @@
 #include "scene/makers/SceneObjectMaker.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/UIManager.h"
 
 namespace Korvath::Game::Local {
 

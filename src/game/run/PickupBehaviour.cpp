@@ -8,8 +8,6 @@
 #include "game/run/GameContext.h"
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneObjects.h"
-#include "gui/framework/RarityHelper.h"
-#include "gui/framework/SupplyHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
@@ -20,6 +18,8 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/RarityHelper.h"
+#include "windows/SupplyHelper.h"
 
 namespace Korvath::Game::Behaviours {
 

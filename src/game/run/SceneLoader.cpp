@@ -8,7 +8,6 @@
 #include "data/UserProfile.h"
 #include "game/run/AbstractGameRunner.h"
 #include "game/run/LightManager.h"
-#include "gui/framework/LoadingScreen.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Scene.h"
@@ -17,6 +16,7 @@
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/LoadingScreen.h"
 
 namespace Korvath::Scene {
 

@@ -7,10 +7,6 @@
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
 #include "gui/bank/CrystalPurchaseBox.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/NotificationLabel.h"
-#include "gui/framework/PaymentHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
@@ -18,6 +14,10 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/CashPrice.h"
+#include "windows/NotificationLabel.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Bank {
 

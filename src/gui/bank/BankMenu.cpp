@@ -24,10 +24,6 @@
 #include "gui/bank/SpecialOfferSection.h"
 #include "gui/bank/Store.h"
 #include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/LoadingPopup.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/NestedScrollRect.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
@@ -42,6 +38,10 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/LoadingPopup.h"
+#include "windows/MessageBox.h"
+#include "windows/NestedScrollRect.h"
 
 namespace Korvath::GUI::Bank {
 

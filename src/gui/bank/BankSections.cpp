@@ -4,13 +4,13 @@
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
-#include "gui/framework/PaymentHelper.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Bank {
 

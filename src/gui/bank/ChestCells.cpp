@@ -15,10 +15,6 @@
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/NotificationLabel.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/RarityHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Shop.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -29,6 +25,10 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/NotificationLabel.h"
+#include "windows/PaymentHelper.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -2,12 +2,12 @@
 
 #include "features/economy/ProductFamilies.h"
 #include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -4,12 +4,12 @@
 
 #include "common/Actions.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string_view>
 
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

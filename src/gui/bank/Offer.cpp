@@ -7,10 +7,6 @@
 #include "data/ResourceManager.h"
 #include "features/advertising/Videos.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/NotificationLabel.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/RarityHelper.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -19,6 +15,10 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/CashPrice.h"
+#include "windows/NotificationLabel.h"
+#include "windows/PaymentHelper.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Offers {
 

@@ -6,15 +6,15 @@
 #include "data/DesignText.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/RarityHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameSettings.h"
+#include "windows/CashPrice.h"
+#include "windows/PaymentHelper.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -8,7 +8,6 @@
 #include "data/ServerTimeSynchronization.h"
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "protocol/Shop.h"
@@ -18,6 +17,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Offers {
 

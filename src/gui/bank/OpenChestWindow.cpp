@@ -16,7 +16,6 @@
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/RarityHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "protocol/Awards.h"
@@ -29,6 +28,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/WidgetTweens.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -1,7 +1,6 @@
 #include "gui/bank/PremiumSubscriptionBehaviour.h"
 
 #include "gui/bank/PremiumSuggest.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "runtime/base/Factory.h"
@@ -10,6 +9,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 

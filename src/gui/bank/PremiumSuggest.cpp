@@ -4,7 +4,6 @@
 
 #include "common/Actions.h"
 #include "features/run/Boosters.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "network/NetworkMonitor.h"
@@ -14,6 +13,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Premium {
 

@@ -7,12 +7,12 @@
 #include "data/UserProfile.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/OfferSection.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 

@@ -2,11 +2,11 @@
 
 #include "common/Actions.h"
 #include "data/Products.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/MessageBox.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
+#include "windows/MessageBox.h"
 
 namespace Korvath::GUI::Bank {
 

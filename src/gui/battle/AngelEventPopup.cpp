@@ -5,9 +5,9 @@
 
 #include "common/Actions.h"
 #include "gui/battle/AbilityCell.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event {
 

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Ability {
 class AbilityCell;

@@ -24,7 +24,6 @@
 #include "game/run/SceneLoader.h"
 #include "gui/battle/BossHpBar.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
@@ -37,6 +36,7 @@
 #include "scene/GameMaster.h"
 #include "scene/animation/HeroEffectController.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Battle {
 

@@ -14,9 +14,6 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/PaymentHelper.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
@@ -30,6 +27,9 @@
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/Asking.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Scene {
 

@@ -26,7 +26,6 @@
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
-#include "gui/framework/AppMenu.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Random.h"
@@ -35,6 +34,7 @@
 #include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::Game::Player {
 

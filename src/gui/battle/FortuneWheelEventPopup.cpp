@@ -20,10 +20,6 @@
 #include "game/run/LocalLevelRunner.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/UIManager.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "platform/Placement.h"
@@ -39,6 +35,10 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/Asking.h"
+#include "windows/UIManager.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event::FortuneWheel {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "gui/battle/FortuneWheelBehaviour.h"
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Enums.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Generated::Korvath::Messages::Server {
 struct PurchaseResponse;

@@ -14,9 +14,6 @@
 #include "features/run/UserProgressController.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/SupplyHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -25,6 +22,9 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/SupplyHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Scene {
 

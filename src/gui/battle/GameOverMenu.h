@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"
+#include "windows/TweenableWindow.h"
 
 namespace Generated::Korvath::Messages {
 enum class ErrorEnum : int32_t;

@@ -15,9 +15,6 @@
 #include "features/run/MerchantController.h"
 #include "features/run/SavePointService.h"
 #include "gui/bank/SimpleBankMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "platform/StatisticEventsUtils.h"
@@ -29,6 +26,9 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Layout.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/Asking.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event {
 

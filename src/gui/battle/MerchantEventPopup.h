@@ -5,8 +5,8 @@
 
 #include "data/Price.h"
 #include "gui/battle/MerchantItemCell.h"
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Row;

@@ -17,9 +17,6 @@
 #include "gui/battle/PauseMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "platform/Placement.h"
 #include "platform/ProfileEventService.h"
@@ -31,6 +28,9 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/PaymentHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Ability {
 

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Signal.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

@@ -7,9 +7,6 @@
 #include "data/UserProfile.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Guard.h"
@@ -18,6 +15,9 @@
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Pause {
 

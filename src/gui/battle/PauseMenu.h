@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Toggle;

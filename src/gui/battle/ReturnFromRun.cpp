@@ -13,8 +13,6 @@
 #include "features/run/UserProgressController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/Shortcuts.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/MessageBox.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -25,6 +23,8 @@
 #include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 
 namespace Korvath::GUI::Scene::ReturnFromRun {
 

@@ -20,9 +20,6 @@
 #include "gui/battle/PauseMenu.h"
 #include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/TrainerEventPopup.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/UIManager.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/BuyItemPopup.h"
@@ -36,6 +33,9 @@
 #include "scene/GameMaster.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/UIManager.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Scene {
 

@@ -11,8 +11,6 @@
 #include "gui/battle/AbilityCell.h"
 #include "gui/battle/EventsController.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
@@ -20,6 +18,8 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event {
 

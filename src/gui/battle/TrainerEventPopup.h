@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "gui/framework/GamePausingUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/GamePausingUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

@@ -17,7 +17,6 @@
 #include "gui/battle/Podium.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/economy/SupplyCells.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -28,6 +27,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Scene {
 

@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/widgets/Pointer.h"
+#include "windows/TweenableWindow.h"
 
 namespace Generated::Korvath::Model {
 struct EquipmentItem;

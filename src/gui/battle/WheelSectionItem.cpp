@@ -4,7 +4,6 @@
 
 #include "common/Actions.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/RarityHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
@@ -13,6 +12,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Event::FortuneWheel {
 

@@ -4,14 +4,14 @@
 #include "features/controllers/CheckInController.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/NotificationLabel.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI::BattlePass {
 

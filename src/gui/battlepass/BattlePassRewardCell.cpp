@@ -5,12 +5,12 @@
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/PaymentHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::BattlePass {
 

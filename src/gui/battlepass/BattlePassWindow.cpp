@@ -13,11 +13,6 @@
 #include "features/rewards/ReceiveAwards.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PopupMessage.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
@@ -32,6 +27,11 @@
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/Asking.h"
+#include "windows/MessageBox.h"
+#include "windows/PopupMessage.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::BattlePass {
 

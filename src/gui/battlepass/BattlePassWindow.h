@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "features/economy/Prices.h"
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

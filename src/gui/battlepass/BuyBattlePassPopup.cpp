@@ -10,10 +10,6 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
@@ -25,6 +21,10 @@
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/CashPrice.h"
+#include "windows/MessageBox.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 

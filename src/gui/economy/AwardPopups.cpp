@@ -12,9 +12,6 @@
 #include "features/run/Boosters.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "platform/Placement.h"
@@ -28,6 +25,9 @@
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/Asking.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "data/Products.h"
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

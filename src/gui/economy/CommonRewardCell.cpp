@@ -5,13 +5,13 @@
 #include "data/ResourceManager.h"
 #include "gui/Shortcuts.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/RarityHelper.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
+#include "windows/PaymentHelper.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI {
 

@@ -2,14 +2,14 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/SupplyHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/SupplyHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Inventory {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string_view>
 
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Enums.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Picture;

@@ -7,10 +7,10 @@
 #include "data/ResourceManager.h"
 #include "features/economy/Prices.h"
 #include "features/run/Boosters.h"
-#include "gui/framework/PaymentHelper.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Enum.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Utils {
 

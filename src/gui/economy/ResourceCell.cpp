@@ -5,7 +5,6 @@
 #include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/NotificationLabel.h"
 #include "protocol/Items.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
@@ -18,6 +17,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI {
 

@@ -5,12 +5,12 @@
 #include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/SupplyHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/SupplyHelper.h"
 
 namespace Korvath::GUI::Inventory {
 

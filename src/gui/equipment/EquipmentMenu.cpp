@@ -22,8 +22,6 @@
 #include "gui/equipment/HeroesScrollPanel.h"
 #include "gui/equipment/InventorySections.h"
 #include "gui/equipment/MenuViews.h"
-#include "gui/framework/PopupMessage.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
@@ -40,6 +38,8 @@
 #include "runtime/widgets/Localisation.h"
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
+#include "windows/PopupMessage.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

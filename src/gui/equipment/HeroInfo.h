@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::Resources {
 struct HeroResource;

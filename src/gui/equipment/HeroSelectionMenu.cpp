@@ -13,7 +13,6 @@
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroCell.h"
 #include "gui/equipment/MenuViews.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
@@ -21,6 +20,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 

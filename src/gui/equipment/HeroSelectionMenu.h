@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::Resources {
 struct HeroResource;

@@ -5,12 +5,12 @@
 
 #include "data/UserProfile.h"
 #include "gui/economy/ResourceCell.h"
-#include "gui/framework/EquipmentHelper.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "services/GameRegister.h"
+#include "windows/EquipmentHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

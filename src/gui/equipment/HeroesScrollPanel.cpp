@@ -8,13 +8,13 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -15,7 +15,6 @@
 #include "gui/economy/ResourceCell.h"
 #include "gui/economy/SupplyCells.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -23,6 +22,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "gui/framework/PriceHelper.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Text.h"
+#include "windows/PriceHelper.h"
 
 namespace Korvath::GUI::FastBattle {
 

@@ -20,8 +20,6 @@
 #include "gui/economy/IconsHelper.h"
 #include "gui/fastbattle/FastBattleCells.h"
 #include "gui/fastbattle/FastBattleOffer.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "platform/StatisticEventsUtils.h"
@@ -36,6 +34,8 @@
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
+#include "windows/Asking.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::FastBattle {
 

@@ -6,8 +6,6 @@
 #include "data/ResourceManager.h"
 #include "features/equipment/FuseEquipmentController.h"
 #include "gui/economy/ResourceCell.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/Refund.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Equipment.h"
@@ -16,6 +14,8 @@
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

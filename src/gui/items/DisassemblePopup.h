@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "common/CommonCell.h"
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Values.h"
+#include "windows/TweenableWindow.h"
 
 namespace Generated::Korvath {
 namespace Messages::Server {

@@ -13,7 +13,6 @@
 #include "gui/Shortcuts.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseResultWindow.h"
 #include "gui/items/ItemCard.h"
 #include "gui/items/ItemInfoPopup.h"
@@ -29,6 +28,7 @@
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "features/equipment/FuseEquipmentController.h"
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

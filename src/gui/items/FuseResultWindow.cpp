@@ -11,8 +11,6 @@
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/FusedItemFeatureCell.h"
-#include "gui/framework/RarityHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/ItemLines.h"
 #include "gui/items/Refund.h"
@@ -25,6 +23,8 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
+#include "windows/RarityHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

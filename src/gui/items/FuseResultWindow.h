@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Values.h"
 #include "runtime/motion/Tween.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class ClipAnimation;

@@ -5,11 +5,11 @@
 #include "data/Cfg.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/EquipmentHelper.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
+#include "windows/EquipmentHelper.h"
 
 // What the item's card says about it.
 using Korvath::Game::Config::Cfg;

@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

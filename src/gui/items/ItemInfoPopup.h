@@ -1,8 +1,8 @@
 #pragma once
 
-#include "gui/framework/BaseUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "gui/items/ItemCard.h"
+#include "windows/BaseUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -3,12 +3,12 @@
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/CashPrice.h"
-#include "gui/framework/RarityHelper.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
+#include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Equipment::ItemLines {
 

@@ -5,7 +5,6 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/ItemCard.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Items.h"
@@ -14,6 +13,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

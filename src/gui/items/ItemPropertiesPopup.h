@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "gui/framework/BaseUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
+#include "windows/BaseUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Generated::Korvath::Model {
 struct EquipmentRef;

@@ -9,7 +9,6 @@
 #include "features/economy/BankMessage.h"
 #include "features/equipment/EquipmentController.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/items/ItemLines.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -22,6 +21,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -17,10 +17,6 @@
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/PopupMessage.h"
-#include "gui/framework/RarityHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/DisassemblePopup.h"
 #include "gui/items/ItemPropertiesPopup.h"
 #include "gui/menu/CoinsPurchaseBox.h"
@@ -37,6 +33,10 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/PopupMessage.h"
+#include "windows/RarityHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -1,10 +1,10 @@
 #include "gui/items/Refund.h"
 
 #include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -9,7 +9,6 @@
 #include "gui/Shortcuts.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSlotsPanel.h"
-#include "gui/framework/NotificationLabel.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
@@ -21,6 +20,7 @@
 #include "runtime/widgets/Rectangle.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
+#include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI::Main {
 

@@ -8,7 +8,6 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/Shortcuts.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/ChapterIslands.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -22,6 +21,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterSelection {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "common/CommonCell.h"
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Vectors.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class CanvasGroup;

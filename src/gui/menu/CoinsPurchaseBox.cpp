@@ -6,8 +6,6 @@
 #include "features/economy/SpendMoneyController.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/SimpleBankMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "runtime/base/Factory.h"
@@ -15,6 +13,8 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Main {
 

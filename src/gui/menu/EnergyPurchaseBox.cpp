@@ -10,8 +10,6 @@
 #include "features/run/Boosters.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattlePopup.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "network/NetworkMonitor.h"
@@ -23,6 +21,8 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Main {
 

@@ -3,8 +3,8 @@
 #include <string_view>
 
 #include "features/economy/ProductReceivingService.h"
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/widgets/Pointer.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

@@ -4,7 +4,6 @@
 #include "features/economy/SpendMoneyController.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "platform/Placement.h"
@@ -16,6 +15,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Main {
 

@@ -5,14 +5,14 @@
 #include "common/MobileLogger.h"
 #include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/UIManager.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/UIInstructionGuide.h"
 #include "runtime/system/Preferences.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/UIManager.h"
 
 namespace Korvath::GUI::Helpers {
 

@@ -26,12 +26,6 @@
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroSelectionMenu.h"
 #include "gui/fastbattle/FastBattlePopup.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/ArrowPointer.h"
-#include "gui/framework/ExitApplicationUtils.h"
-#include "gui/framework/LoadingScreen.h"
-#include "gui/framework/MessageBoxBehaviour.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/DisassemblePopup.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/items/FuseResultWindow.h"
@@ -66,6 +60,12 @@
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/ArrowPointer.h"
+#include "windows/ExitApplicationUtils.h"
+#include "windows/LoadingScreen.h"
+#include "windows/MessageBoxBehaviour.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI {
 

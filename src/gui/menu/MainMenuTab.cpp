@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "gui/framework/NotificationLabel.h"
-#include "gui/framework/OffBoundsObjectDisabler.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Rectangle.h"
+#include "windows/NotificationLabel.h"
+#include "windows/OffBoundsObjectDisabler.h"
 
 namespace Korvath::GUI::Main {
 

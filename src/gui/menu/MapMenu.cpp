@@ -26,9 +26,6 @@
 #include "gui/bank/OffersPopup.h"
 #include "gui/battlepass/BattlePassPanel.h"
 #include "gui/fastbattle/FastBattlePopup.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/LoadingScreen.h"
-#include "gui/framework/NotificationLabel.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/ChapterWorlds.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -58,6 +55,9 @@
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
+#include "windows/LoadingScreen.h"
+#include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI::Main {
 

@@ -6,12 +6,12 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gui/battle/AbilityCell.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterSelection {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Ability {
 class AbilityCell;

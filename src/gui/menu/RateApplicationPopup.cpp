@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/RateApplicationService.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Main {
 

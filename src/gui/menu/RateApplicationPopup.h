@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Main {
 

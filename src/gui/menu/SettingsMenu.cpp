@@ -5,7 +5,6 @@
 
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/CheckInController.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GraphicsPresets.h"
 #include "gui/menu/MainMenu.h"
 #include "network/AbstractPlatformDependent.h"
@@ -25,6 +24,7 @@
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "services/MainServer.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Main {
 

@@ -5,7 +5,6 @@
 #include "data/UserProfile.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/InventorySections.h"
-#include "gui/framework/ArrowPointer.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -13,6 +12,7 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/ArrowPointer.h"
 
 namespace Korvath::GUI::Helpers {
 

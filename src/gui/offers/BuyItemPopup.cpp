@@ -12,7 +12,6 @@
 #include "gui/Shortcuts.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/ResourceCell.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
@@ -24,6 +23,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "gui/framework/BaseUIWindow.h"
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/BaseUIWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

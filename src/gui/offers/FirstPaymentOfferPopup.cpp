@@ -7,10 +7,6 @@
 #include "features/rewards/ConcurrentPopupCollisionController.h"
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
-#include "gui/framework/Asking.h"
-#include "gui/framework/MessageBox.h"
-#include "gui/framework/PaymentHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "network/NetworkMonitor.h"
@@ -24,6 +20,10 @@
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/Asking.h"
+#include "windows/MessageBox.h"
+#include "windows/PaymentHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 

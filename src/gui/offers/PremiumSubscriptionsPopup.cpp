@@ -5,8 +5,6 @@
 #include "common/Actions.h"
 #include "data/ServerTimeSynchronization.h"
 #include "gui/Shortcuts.h"
-#include "gui/framework/RarityHelper.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "network/NetworkMonitor.h"
@@ -18,6 +16,8 @@
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/RarityHelper.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 

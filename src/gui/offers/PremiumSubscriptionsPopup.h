@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "gui/framework/TweenableWindow.h"
 #include "runtime/base/Signal.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Common {
 

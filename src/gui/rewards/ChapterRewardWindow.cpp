@@ -14,8 +14,6 @@
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/rewards/ChapterCell.h"
@@ -28,6 +26,8 @@
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterReward {
 

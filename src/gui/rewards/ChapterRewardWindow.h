@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

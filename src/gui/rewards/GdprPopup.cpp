@@ -1,7 +1,6 @@
 #include "gui/rewards/GdprPopup.h"
 
 #include "common/MobileLogger.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "platform/ProfileEventService.h"
@@ -12,6 +11,7 @@
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Common {
 

@@ -6,8 +6,6 @@
 #include "data/ServerTimeSynchronization.h"
 #include "features/rewards/InboxController.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/PaymentHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/rewards/InboxLetterPopup.h"
 #include "protocol/Rewards.h"
@@ -19,6 +17,8 @@
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Inbox {
 

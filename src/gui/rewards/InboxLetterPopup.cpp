@@ -2,12 +2,12 @@
 
 #include "features/rewards/InboxController.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Inbox {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/framework/TweenableWindow.h"
 #include "gui/rewards/InboxLetterCell.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

@@ -4,13 +4,13 @@
 
 #include "common/ObjectPool.h"
 #include "features/rewards/InboxController.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/rewards/InboxLetterCell.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Inbox {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

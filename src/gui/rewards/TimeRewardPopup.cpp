@@ -16,8 +16,6 @@
 #include "features/rewards/TimeRewardController.h"
 #include "gui/Shortcuts.h"
 #include "gui/economy/IconsHelper.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "platform/Placement.h"
 #include "protocol/Awards.h"
@@ -28,6 +26,8 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Values.h"
+#include "windows/TweenableWindow.h"
 
 namespace Runtime {
 class Button;

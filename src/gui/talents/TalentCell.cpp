@@ -4,7 +4,6 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
-#include "gui/framework/Hint.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -14,6 +13,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/Hint.h"
 
 namespace Korvath::GUI::Talents {
 

@@ -7,8 +7,6 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/equipment/FusedItemFeatureCell.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/WindowTweenHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentCell.h"
 #include "gui/talents/TalentsMenu.h"
@@ -17,6 +15,8 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Talents {
 

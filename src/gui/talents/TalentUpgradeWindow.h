@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "gui/framework/TweenableWindow.h"
 #include "protocol/Enums.h"
 #include "runtime/motion/Tween.h"
+#include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Equipment {
 class FusedItemFeatureCell;

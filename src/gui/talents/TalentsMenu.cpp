@@ -10,7 +10,6 @@
 #include "features/economy/SpendMoneyController.h"
 #include "gui/Shortcuts.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
@@ -29,6 +28,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Talents {
 

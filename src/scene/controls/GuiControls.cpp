@@ -1,12 +1,12 @@
 #include "scene/controls/GuiControls.h"
 
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/widgets/Joystick.h"
 #include "scene/controls/NavMeshInputHandler.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Client::Controls {
 

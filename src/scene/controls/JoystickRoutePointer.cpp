@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "common/GraphicsHelper.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace Korvath::Controls {
 

@@ -1,11 +1,11 @@
 #include "../../network/GameSession.h"
 #include "features/economy/BankMessage.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/MessageBox.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/menu/RateApplicationService.h"
 #include "runtime/system/Preferences.h"
+#include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 
 namespace BankMessage = Korvath::GUI::BankMessage;
 using Generated::Korvath::Common::WithdrawKindEnum;

@@ -6,9 +6,9 @@
 #include "game/run/LocalLevelRunner.h"
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "protocol/ChapterRuns.h"
 #include "runtime/widgets/Button.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -10,12 +10,12 @@
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "protocol/Awards.h"
 #include "protocol/Profile.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Graphic.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
-#include "gui/framework/AppMenu.h"
 #include "runtime/base/Time.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

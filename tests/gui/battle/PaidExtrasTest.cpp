@@ -2,9 +2,9 @@
 #include "data/SceneData.h"
 #include "game/run/GameContext.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "scene/GameMaster.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

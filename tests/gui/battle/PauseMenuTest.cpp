@@ -2,11 +2,11 @@
 #include "features/dao/ChapterRunDao.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
-#include "gui/framework/MessageBoxBehaviour.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Time.h"
 #include "runtime/system/Preferences.h"
+#include "windows/AppMenu.h"
+#include "windows/MessageBoxBehaviour.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "gui/battle/ExperienceGrowth.h"
 #include "gui/battle/ReturnFromRun.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -14,6 +13,7 @@
 #include "runtime/drawing/Screen.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

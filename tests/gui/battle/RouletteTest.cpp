@@ -6,8 +6,8 @@
 #include "gui/battle/AbilityScrollView.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "data/UserProfile.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/equipment/EquipmentMenu.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "protocol/Items.h"
@@ -14,6 +13,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 // The equipment tab of a player who has learnt what it is for. There is no server.
 struct WardrobeTest : MenuTest {

@@ -7,7 +7,6 @@
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
 #include "gui/economy/AwardPopups.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -15,6 +14,7 @@
 #include "gui/menu/NewChapterUnblockedWindow.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/SnappingView.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/rewards/TimeRewardController.h"
-#include "gui/framework/NotificationLabel.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/scene/Resources.h"
+#include "windows/NotificationLabel.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "../../common/PlayTest.h"
 #include "data/UserProfile.h"
 #include "features/economy/EnergyController.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/BottomMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
@@ -15,6 +14,7 @@
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
+#include "windows/AppMenu.h"
 
 // The menu of a player who has been through the tutorial of the fight, not through the menu's guides unless told
 // so. There is no server, though it counts as reachable.

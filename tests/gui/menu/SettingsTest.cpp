@@ -1,5 +1,4 @@
 #include "../../common/PlayTest.h"
-#include "gui/framework/AppMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "runtime/base/Files.h"
@@ -11,6 +10,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/AppMenu.h"
 
 namespace {
 

@@ -1,0 +1,30 @@
+#include "windows/ExitApplicationUtils.h"
+
+#include "common/LocalizationHelper.h"
+#include "common/Wait.h"
+#include "runtime/scene/World.h"
+#include "runtime/system/App.h"
+#include "services/GameRegister.h"
+#include "windows/PopupMessage.h"
+
+namespace Korvath::GUI::Utils::ExitApplicationUtils {
+
+namespace {
+
+bool backButtonPressed = false;
+
+const Runtime::OnClear clearing([] { backButtonPressed = false; });
+
+}  // namespace
+
+void OnExit() {
+    if (backButtonPressed) return doExit();
+    GameRegister::Get<Popup::PopupMessage>()->ShowStaticTextAtBottom(
+        Korvath::Utils::LocalizationHelper::Localize("OnExitDescription"), Popup::MessageColor::White, PRESS_DELAY);
+    backButtonPressed = true;
+    Korvath::Utils::Wait::ForSeconds(PRESS_DELAY, [] { backButtonPressed = false; });
+}
+
+void doExit() { Runtime::Application::quit(); }
+
+}  // namespace Korvath::GUI::Utils::ExitApplicationUtils

@@ -1,0 +1,127 @@
+#include "windows/MessageBoxBehaviour.h"
+
+#include <utility>
+
+#include "common/Actions.h"
+#include "common/LocalizationHelper.h"
+#include "runtime/base/Factory.h"
+#include "runtime/sound/Audio.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
+#include "services/GameRegister.h"
+#include "windows/DisplayWindowManager.h"
+#include "windows/GuiCloseByClickingOutside.h"
+#include "windows/WindowTweenHelper.h"
+
+namespace Korvath::GUI::Popup {
+
+namespace {
+
+using Quorvane::Common::Actions::DelayedCall;
+using Utils::WindowTweenType;
+namespace WindowTweenHelper = Utils::WindowTweenHelper;
+
+constexpr float QUEUE_CHECK_PERIOD = 1;
+
+std::string captionOr(const std::string& caption, std::string_view term) {
+    return caption.empty() ? Korvath::Utils::LocalizationHelper::Localize(term) : caption;
+}
+
+}  // namespace
+
+void MessageBoxBehaviour::describe(Runtime::Fields& fields) {
+    TweenableWindow::describe(fields);
+    fields.ref("CloseCollider", CloseCollider);
+    fields.ref("ButtonsContainer", ButtonsContainer);
+    fields.ref("title", title);
+    fields.ref("body", body);
+    fields.ref("okBtnText", okBtnText);
+    fields.ref("cancelBtnText", cancelBtnText);
+    fields.ref("background", background);
+    fields.ref("cancel", cancel);
+    fields.optional("exitButton", exitButton);
+    fields.call("HandleOkClick", &MessageBoxBehaviour::HandleOkClick);
+    fields.call("HandleCancelClick", &MessageBoxBehaviour::HandleCancelClick);
+}
+
+void MessageBoxBehaviour::onStarted() {
+    Runtime::repeatEvery(*this, QUEUE_CHECK_PERIOD, [this] { CheckQueue(); });
+}
+
+void MessageBoxBehaviour::ShowQueued(MessageBoxRecord record) {
+    msgQueue.push_back(std::move(record));
+    if (msgQueue.size() == 1) CheckQueue();
+}
+
+void MessageBoxBehaviour::CheckQueue() {
+    if (!msgQueue.empty() && !object().activeSelf() && !IsAnimating()) ShowByRecord(msgQueue.front());
+}
+
+void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
+    const bool asks = static_cast<bool>(record.callbackBool);
+    const bool plain = record.onlyInfoMode && !asks;
+    Runtime::Audio::play("WindowOpen");
+    CloseCollider->setActive(plain);
+    ButtonsContainer->setActive(!plain);
+    if (exitButton) exitButton->object().setActive(asks);
+    cancel->object().setActive(asks);
+
+    title->setText(record.title);
+    body->setText(record.msg);
+    for (const auto& text : {title, body}) text->object().setActive(!text->text().empty());
+    if (auto* longText = object().get<Runtime::ScrollArea>()) longText->setVertical(1);
+    okBtnText->setText(captionOr(record.okBtnText, "ok"));
+    cancelBtnText->setText(captionOr(record.cancelBtnText, "cancel"));
+    background->donNotClose = record.doNotCloseByClickOutside;
+    callback = asks ? Runtime::Action<>() : record.callback;
+    conditionalCallback = record.callbackBool;
+
+    WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+}
+
+void MessageBoxBehaviour::Hide() { WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+
+// False while the box comes or goes: such a tap counts for nothing.
+bool MessageBoxBehaviour::close() {
+    if (IsAnimating()) return false;
+    Runtime::Audio::play("WindowClose");
+    Hide();
+    return true;
+}
+
+void MessageBoxBehaviour::HandleOkClick() {
+    if (!close()) return;
+    const auto confirmed = std::exchange(callback, {});
+    const auto answered = std::exchange(conditionalCallback, {});
+    if (confirmed)
+        DelayedCall(confirmed);
+    else
+        DelayedCall(answered, true);
+}
+
+void MessageBoxBehaviour::HandleCancelClick() {
+    if (!close()) return;
+    callback = {};
+    DelayedCall(std::exchange(conditionalCallback, {}), false);
+}
+
+void MessageBoxBehaviour::DisableCloseByBackground() {
+    if (msgQueue.empty()) return;
+    msgQueue.back().doNotCloseByClickOutside = true;
+    if (msgQueue.size() == 1) background->donNotClose = true;
+}
+
+// A box of the menu may be asked for during a run: the back key is its own when the player sees it.
+void MessageBoxBehaviour::onEnabled() {
+    GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
+}
+
+void MessageBoxBehaviour::onDisabled() {
+    if (!msgQueue.empty() && !object().activeSelf()) msgQueue.pop_front();
+    if (auto* manager = GameRegister::Find<Common::DisplayWindowManager>())
+        manager->RemoveExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
+}
+
+}  // namespace Korvath::GUI::Popup
+
+template struct Runtime::Registered<Korvath::GUI::Popup::MessageBoxBehaviour>;

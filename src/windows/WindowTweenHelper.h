@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+
+#include "runtime/base/Enum.h"
+#include "runtime/base/Signal.h"
+#include "windows/ITweenableWindow.h"
+
+namespace Runtime {
+class Tween;
+}
+
+namespace Korvath::GUI::Utils {
+
+enum class WindowTweenType : int {
+    ScaleBounce = 0,
+    DownUpBounce = 1,
+};
+constexpr auto enumRows(WindowTweenType) {
+    return std::to_array<Runtime::EnumRow<WindowTweenType>>(
+        {{WindowTweenType::ScaleBounce, "ScaleBounce"}, {WindowTweenType::DownUpBounce, "DownUpBounce"}});
+}
+
+// The way all popups open and close, also while the game is paused. A request that comes while the window moves is
+// dropped with its callback. Use the same type for both ways of one window.
+namespace WindowTweenHelper {
+
+using Window = Common::ITweenableWindow;
+
+// Shows the window, or plays its opening again. Without a panel it is simply there, and nothing is called.
+void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown = {});
+void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {});
+
+// Gone at once, also while it moves; nobody is called.
+void Drop(Window& window);
+
+// The same tween, with the sound of a row or cell that appears.
+Runtime::Tween AppearSound(Runtime::Tween tween);
+
+}  // namespace WindowTweenHelper
+
+}  // namespace Korvath::GUI::Utils
