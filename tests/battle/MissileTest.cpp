@@ -184,6 +184,21 @@ TEST_F(Missiles, JumpToTheNearestNeighbour) {
     EXPECT_EQ(next.hp.value, full - 70);
 }
 
+TEST_F(Missiles, JumpToAndFroAsFastAsTheyCame) {
+    const AiCreature &first = addMonster(0, 3), &second = addMonster(1, 3);
+    Missile& missile = shoot({0, 0.8f, 0}, {0, 0, 1});
+    missile.components.Add(Ricochet::Name, std::make_shared<Ricochet>(2));
+    for (size_t hits = 1; hits <= 2; ++hits) {
+        for (int i = 0; i < 120 && values.size() < hits; ++i) frame();
+        const auto from = missile.pos;
+        frame();
+        EXPECT_NEAR(missile.pos.Distance(from), def.speed * Runtime::Probe::FRAME, 1e-3) << hits;
+    }
+    untilOver(missile);
+    EXPECT_EQ(first.hp.value, first.hp.maxValue - 100 - 49);
+    EXPECT_EQ(second.hp.value, second.hp.maxValue - 70);
+}
+
 TEST_F(Missiles, CircleTheirOwnerAndWaveAcrossTheirWay) {
     def.movementType = "CircleMissileMovement";
     def.movementParams = Runtime::parseJson(R"({"radius": 2})");

@@ -52,7 +52,8 @@ void Ricochet::OnCreatureCollision(MissileView* missile, CreatureView& target) {
     const auto* nextView = next ? ctx.worldScene->GetBehaviour<CreatureBehaviour>(*next) : nullptr;
     if (!nextView) return;
     --ricochets;
-    const Runtime::Vector3 way = nextView->object().position() - missile->object().position();
+    Runtime::Vector3 way = nextView->object().position() - missile->object().position();
+    way.y = 0;  // missiles fly level: a share of height would only slow them down
     if (!way.isZero()) missile->missile->direction = Client::Engine::Utils::Extenders::ToDVector3(way.normalized());
     missile->missile->active = true;
 }
