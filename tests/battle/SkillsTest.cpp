@@ -313,6 +313,26 @@ TEST_F(Shooting, AnnouncesTheWayOfEachMissile) {
     }
 }
 
+TEST_F(Shooting, DrawsItsAimAgainWhenABlockIsOutOfTheWay) {
+    wall({0, 0, 5}, {20, 3, 1});
+    wall({2, 0, -4}, {1, 3, 1});
+    SkillDef def = missileDef("MissileWeaponSkill", R"({"drawAim": true})");
+    def.attackTimeStamps = {0.5f, 0.8f};
+    Skill& skill = giveAttack(monster, def);
+    const auto linesAt = [&](double x) {
+        monster.Place(x, -4);
+        skill.Update(0.1f);
+        return aims().size();
+    };
+    skill.Start();
+    EXPECT_EQ(linesAt(0), 1u);
+    EXPECT_EQ(linesAt(2), 0u) << "from inside a block no missile flies";
+    EXPECT_EQ(linesAt(0), 1u);
+    skill.Update(0.3f);
+    EXPECT_EQ(missiles().size(), 1u);
+    EXPECT_EQ(linesAt(0), 0u) << "the first shot has told the way of the second";
+}
+
 TEST_F(Shooting, StrikesATargetThatStepsBackALittle) {
     SkillDef def = skillDef("MeleeWeaponSkill");
     def.range = 1;

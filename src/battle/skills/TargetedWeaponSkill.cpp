@@ -47,7 +47,9 @@ void TargetedWeaponSkill::Start() {
 void TargetedWeaponSkill::OnUpdate() {
     if (!active || HasAttacked()) return;
     if (def.aimFollowsTarget) UpdateAim();
-    if (def.aimFollowsTarget ? drawAim : !aimObjects.empty()) RedrawAim();  // somebody may have pushed the owner
+    // Somebody may push the owner, also against a block, where no line is left, and away again.
+    const bool isAnnounced = def.aimFollowsTarget || nextAttackIndex == 0 || !aimObjects.empty();
+    if (drawAim && isAnnounced) RedrawAim();
 }
 
 void TargetedWeaponSkill::UpdateAim() {
