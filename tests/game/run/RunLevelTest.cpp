@@ -1,4 +1,7 @@
+#include <set>
+
 #include "../../gui/battle/StageTest.h"
+#include "battle/effects/TemporalEffects.h"
 #include "data/HeroParams.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -106,6 +109,16 @@ TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
     EXPECT_EQ(abilities.GetRandomAbilityByNpc(""), AbilityType::Heal) << "nothing else is left";
     abilities.ResumeFromSavePoint();
     EXPECT_TRUE(abilities.IsAnyCommonAbilityLeft());
+}
+
+TEST_F(RunLevels, NoPickGivesHitsAnEffectThatTheyHave) {
+    for (const auto& [id, ability] : the<Korvath::Resources::ResourceManager>().GetAbilities())
+        for (int32_t taken = 0; taken < ability->maxLevel; ++taken)
+            the<AdventureAbilitiesController>().OnAbilitySelected(ability->abilityType, true);
+    std::set<std::string> names;
+    for (const auto& effect : context.playerHero->effectsOnHit)
+        EXPECT_TRUE(names.insert(effect->GetName()).second) << effect->GetName() << " only merges with the first one";
+    EXPECT_TRUE(names.contains("Burn"));
 }
 
 TEST_F(RunLevels, AreHighFromTheStartWhereARunIsRecorded) {
