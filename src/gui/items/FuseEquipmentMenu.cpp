@@ -59,6 +59,12 @@ auto OrderOf(const ResourceCell& cell) {
                       -static_cast<int32_t>(kind.rarity), -cell.GetLevel());
 }
 
+// What the player would rather keep comes last: first what has properties, then what a hero wears.
+int32_t DearnessOf(const ResourceCell& cell) {
+    if (cell.GetEquippedByHeroId() > 0) return 2;
+    return cell.GetPropsHash() == 0 ? 0 : 1;
+}
+
 void TweenCell(ResourceCell& cell, const Runtime::SceneObject& target, Vector3 from, std::function<void()> onEnd) {
     Runtime::SceneObject& flying = cell.object();
     Runtime::killTweens(flying);
@@ -287,8 +293,9 @@ void FuseEquipmentMenu::AutoPutClick() {
     if (!main) return;
     const auto free =
         static_cast<size_t>(std::ranges::count_if(fusingCells, [](const Slot& slot) { return !slot.cell; }));
-    std::vector<Cell> picks;
-    for (const Cell& cell : resourceCells) {
+    std::vector<Cell> picks, candidates = resourceCells;
+    std::ranges::stable_sort(candidates, {}, [](const Cell& cell) { return DearnessOf(*cell); });
+    for (const Cell& cell : candidates) {
         if (cell->IsLocked() || !cell->IsSameItemType(*main)) continue;
         for (int32_t copies = cell->GetCount() - CountSelected(*cell); copies > 0 && picks.size() < free; --copies)
             picks.push_back(cell);

@@ -114,6 +114,32 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     menu().resourceCellsPool->ReturnObject(reused);
 }
 
+// In the list the highest level stands first.
+TEST_F(Fuses, FillingUpSparesWhatIsWornAndWhatHasProperties) {
+    const auto knife = [](int16_t level) { return makeShared<EquipmentItem>(CurrencyType::KNIFE, level); };
+    const auto fill = [this](int32_t main) {
+        rebuild();
+        EXPECT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE, main));
+        EXPECT_TRUE(tap(FILL_UP));
+        std::string levels;
+        for (auto* child : probe->object("Menu/Fuse/Body/Slots")->children())
+            if (child->name() == "Item") levels += std::to_string(child->get<Korvath::GUI::ResourceCell>()->GetLevel());
+        return levels;
+    };
+    const auto rolled = knife(4);
+    rolled->props.push_back(ItemProperty(21, 5));
+    profile().SetEquipment(2, Korvath::Common::EquipmentType::WEAPON, knife(5));
+    for (const auto& spare : {knife(1), rolled, knife(2), knife(3)}) profile().AddBackpack(spare);
+    menu().fuseEquipmentMenu->Show();
+    probe->run(1);
+    EXPECT_EQ(fill(5), "532");
+    EXPECT_EQ(fill(1), "132");
+    std::erase_if(profile().GetBackpack(), [](const auto& item) { return item->level == 3; });
+    EXPECT_EQ(fill(1), "124");
+    std::erase_if(profile().GetBackpack(), [](const auto& item) { return item->level == 2; });
+    EXPECT_EQ(fill(1), "145");
+}
+
 TEST_F(Fuses, AnItemWithPropertiesIsLookedAtFirst) {
     auto item = makeShared<EquipmentItem>(CurrencyType::KNIFE_ANCIENT, 1);
     for (const int16_t id : {21, 22, 23}) item->props.push_back(ItemProperty(id, 32000));
