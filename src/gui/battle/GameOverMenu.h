@@ -21,7 +21,8 @@ class GameOverMenu : public Common::TweenableWindow<>, public Runtime::ClickHand
 public:
     static constexpr int32_t SECONDS = 6;
 
-    void OnStartGame() { revivalAttemptNumber = 1; }  // a new run
+    // With the lives that a resumed run has used already, held or bought.
+    void OnStartGame(int32_t purchasedLives = 0) { revivalAttemptNumber = purchasedLives + 1; }
     void Show(Runtime::Action<> closeCallback, Runtime::Action<> onRevivedByWastedLife,
               Runtime::Action<> onRevivedByPurchasedLife);
     void Drop();  // goes at once, without an answer

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "data/SceneData.h"
+#include "data/UserProfile.h"
 #include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/AdventureLevelUpController.h"
@@ -92,7 +94,7 @@ void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::G
 void SceneMenu::OnGameStarted(bool) {
     end = End::Running;
     fight->setActive(true);
-    gameOverMenu->OnStartGame();
+    gameOverMenu->OnStartGame(GameRegister::Get<Model::UserProfile>()->GetSceneData()->purchasedLives);
     ReturnFromRun::LoadInterstitial();
 }
 

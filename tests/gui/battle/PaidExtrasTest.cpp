@@ -20,14 +20,20 @@ protected:
     }
 
     void fall() {
-        stage.gameMaster->ChangeStatus(GameStatus::Lose);
+        stage().gameMaster->ChangeStatus(GameStatus::Lose);
         ASSERT_TRUE(until([&] { return probe->visible(REVIVE + "Revive") || shown("Screens/Results/Popup/Panel"); }));
         probe->run(0.5f);
     }
     void riseBy(const std::string& button) {
         ASSERT_TRUE(probe->tap(REVIVE + button));
-        ASSERT_TRUE(until([&] { return stage.gameMaster->status() != GameStatus::Lose; }));
+        ASSERT_TRUE(until([&] { return stage().gameMaster->status() != GameStatus::Lose; }));
         probe->run(0.5f);
+    }
+    void closeAndGoOn() {
+        start();
+        ASSERT_TRUE(checkedIn());
+        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     }
     void finish() {
         the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
@@ -48,7 +54,7 @@ protected:
     }
 
     const std::string REVIVE = "Screens/Revive/Panel/Buttons/", BONUS = "Screens/Results/Popup/Panel/Bonus";
-    Korvath::Game::GameContext& stage = the<Korvath::Game::GameContext>();
+    static Korvath::Game::GameContext& stage() { return the<Korvath::Game::GameContext>(); }
 };
 
 TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
@@ -68,6 +74,27 @@ TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
     fall();
     EXPECT_FALSE(shown(REVIVE + "Revive"));
     EXPECT_TRUE(shown("Screens/Results/Popup/Panel"));
+}
+
+// However the first one came: with a video, or from those that he holds.
+TEST_F(PaidExtras, ClosingTheGameMakesNoLifeCheaper) {
+    for (const bool held : {false, true}) {
+        SCOPED_TRACE(held);
+        if (held) receive("LIFE:2");
+        fall();
+        EXPECT_EQ(text(REVIVE + "Revive/Label"), held ? "1" : "30");
+        riseBy(held ? "Revive" : "Watch");
+        for (const char* price : {"60", "90"}) {
+            closeAndGoOn();
+            fall();
+            EXPECT_EQ(text(REVIVE + "Revive/Label"), price);
+            EXPECT_FALSE(shown(REVIVE + "Watch"));
+            riseBy("Revive");
+        }
+        the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Play"));
+        ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    }
 }
 
 TEST_F(PaidExtras, CrystalsThatAreBoughtToRiseAreSeenAtOnce) {
