@@ -8,6 +8,7 @@
 #include "common/MobileLogger.h"
 #include "common/NetworkUtils.h"
 #include "common/TimeUtils.h"
+#include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/ServerTimeSynchronization.h"
@@ -186,7 +187,9 @@ void StartControllers() {
 
 void InitialCheckin() {
     GameRegister::Get<Model::ServerTimeSynchronization>()->InitByDevice(Utils::TimeUtils::Current());
-    GameRegister::Get<Services::SavePointService>()->CompleteLostRun();  // so that the server hears of it at once
+    // First, so that the server hears of it at once.
+    if (const auto* unlocked = GameRegister::Get<Services::SavePointService>()->CompleteLostRun())
+        GameRegister::Get<GUI::AppMenu>()->mainMenu->mapMenu->SelectChapter(unlocked->chapterNumber);
     GameRegister::Get<Network::Controllers::CheckInController>()->SendInitialCheckIn(
         [asked = Runtime::Time::realTime()](const auto& response) {
             OnCheckedIn(response, Runtime::Time::realTime() - asked);

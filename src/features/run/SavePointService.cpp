@@ -215,18 +215,20 @@ bool SavePointService::IsRunOver() const {
            std::ranges::any_of(runs, [&](const auto& run) { return run && run->timepoint == saved->startTimePoint; });
 }
 
-void SavePointService::CompleteLostRun() {
+const Resources::SceneResource* SavePointService::CompleteLostRun() {
     if (IsRunOver()) Reset();
     const SavePoint saved = GetSavePoint();
-    if (!saved || saved->currentHp != DEAD) return;
+    if (!saved || saved->currentHp != DEAD) return nullptr;
     const SceneData lost = RestoreScene();
-    if (!lost) return;
+    if (!lost) return nullptr;
     lost->enemiesKilled = saved->enemiesKilled;
     lost->damageToEnemies = saved->damageToEnemies;
     const SceneData atMenu = GetSceneData();
     userProfile->SetSceneData(lost);
-    GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunCompleted(lost->stageProgress);
+    const auto* unlocked =
+        GameRegister::Get<Network::Controllers::UserProgressController>()->ChapterRunCompleted(lost->stageProgress);
     userProfile->SetSceneData(atMenu);
+    return unlocked;
 }
 
 void SavePointService::ResumeFromSavePoint() {

@@ -15,6 +15,10 @@ struct SceneData;
 class UserProfile;
 }  // namespace Korvath::Model
 
+namespace Korvath::Resources {
+struct SceneResource;
+}
+
 namespace Korvath::Services {
 
 // Keeps the run in progress on the disk, so that it goes on after the program was closed or killed.
@@ -40,7 +44,8 @@ public:
     SavePoint Reset();                   // gives back what was saved
 
     // The program ended between the hero's death and the results. The menu's data are the profile's before and after.
-    void CompleteLostRun();
+    // Gives back the chapter that it unlocked, if any: the hero may fall behind the last boss.
+    const Resources::SceneResource* CompleteLostRun();
 
     void ResumeFromSavePoint();  // asks the player
     SceneData RestoreScene();    // null when there is nothing that could go on

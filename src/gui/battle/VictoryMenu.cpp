@@ -12,11 +12,14 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
+#include "gui/Shortcuts.h"
 #include "gui/battle/BonusCoins.h"
 #include "gui/battle/ExperienceGrowth.h"
 #include "gui/battle/Podium.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/economy/SupplyCells.h"
+#include "gui/menu/MainMenu.h"
+#include "gui/menu/MapMenu.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
@@ -103,6 +106,7 @@ void VictoryMenu::Show(CloseCallback callback) {
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
                                      {this, [growth]() mutable { growth.play(); }});
     newChapterUnlocked = progress.ChapterRunCompleted(run.stageProgress);
+    if (newChapterUnlocked) menu().mapMenu->SelectChapter(newChapterUnlocked->chapterNumber);
     Runtime::Audio::play("NewLevel");
 }
 

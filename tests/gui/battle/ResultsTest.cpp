@@ -30,6 +30,13 @@ struct Results : StageTest {
         probe->run(1.5f);
         ASSERT_TRUE(shown(PANEL));
     }
+    static void clearChapter() {
+        run().stageProgress = the<Korvath::Resources::ResourceManager>().GetSceneById(run().sceneId).stages;
+    }
+    int32_t chosenChapter() {  // after a start
+        probe->run(1);
+        return menu().mapMenu->SelectedChapter().chapterNumber;
+    }
     // As if the player had followed the menu's guides.
     void offerMore() {
         the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
@@ -109,6 +116,21 @@ TEST_F(Results, CountTheRunAlsoWithoutAPrice) {
     finish();
     EXPECT_FALSE(shown("Screens/Results/Popup/Panel/Bonus"));
     EXPECT_EQ(profile().GetCoins(), coins + 500);
+}
+
+TEST_F(Results, LeadToTheNewChapterAlsoIfTheGameIsClosedThere) {
+    clearChapter();
+    finish();
+    start();
+    EXPECT_EQ(chosenChapter(), 2);
+}
+
+// By a missile that was still on its way. The run is counted at the next start.
+TEST_F(Results, LeadToTheNewChapterAlsoIfTheHeroFellBehindTheLastBoss) {
+    clearChapter();
+    lose();
+    start();
+    EXPECT_EQ(chosenChapter(), 2);
 }
 
 struct Stuck {
