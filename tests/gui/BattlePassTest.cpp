@@ -1,4 +1,5 @@
 #include "HomeSession.h"
+#include "data/ServerTimeSynchronization.h"
 #include "features/rewards/BattlePassController.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/menu/MainMenu.h"
@@ -131,6 +132,45 @@ TEST_F(SeasonScreen, ShowsWhatCanBeReadOfIt) {
     menu().battlePassWindow->Init();
     EXPECT_FALSE(probe->visible(UNLOCK));
     EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+TEST_F(SeasonScreen, SellsNoTierOfTheNextSeasonForOneOfThis) {
+    give("BATTLE_PASS_PROGRESS:520; CREDITS:500");
+    open();
+    const int32_t credits = profile().GetCredits();
+    const auto finishTier = [&](const std::function<void(int32_t end)>& meanwhile) {
+        ASSERT_TRUE(tap(UNLOCK));
+        meanwhile(pass.GetSeasonEndTime());
+        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    };
+    const auto expectNextSeason = [&](int32_t end) {
+        ASSERT_TRUE(until([&] { return pass.GetSeasonEndTime() > end && pass.checkBattlePassAndSeason(); }));
+        probe->run(1);
+        EXPECT_EQ(text(HEAD + "Level/Text"), "0");
+        EXPECT_EQ(probe->object(WINDOW)->below<Runtime::ScrollArea>()->position().y, 1) << "the road begins anew";
+    };
+    int32_t last = 0;
+    finishTier([&](int32_t end) {  // it is over, and the next one isn't known yet
+        last = end;
+        server.tell("ahead 2592000");
+        server.tell("hold");
+        the<Korvath::Model::ServerTimeSynchronization>().Init(end);
+    });
+    server.tell("release");
+    expectNextSeason(last);
+    finishTier([&](int32_t end) {
+        server.tell("ahead 2592000");
+        pass.RefreshBattlePassInfo();
+        expectNextSeason(end);
+    });
+    settle();
+    EXPECT_EQ(profile().GetCredits(), credits);
+    EXPECT_EQ(pass.GetUnlockedTiersCount(), 0);
+
+    finishTier([](int32_t) {});
+    EXPECT_TRUE(until([&] { return text(HEAD + "Level/Text") == "1"; }));
+    EXPECT_EQ(profile().GetCredits(), credits - 60);
+    expectSameAsServer("a tier of the next season");
 }
 
 TEST_F(SeasonScreen, ClosesWithTheSeason) {

@@ -48,6 +48,10 @@ constexpr float ROAD_TOP = -500, ROAD_TOP_BELOW_PLATES = -576;  // the plates na
 static BattlePassController& Pass() { return *GameRegister::Get<BattlePassController>(); }
 static AppMenu& Menus() { return *GameRegister::Get<AppMenu>(); }
 
+static int64_t SecondsLeft() {
+    return Pass().GetSeasonEndTime() - GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+}
+
 void BattlePassWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("unlockTiersButonRectTransform", unlockTiersButonRectTransform);
@@ -94,6 +98,7 @@ void BattlePassWindow::Hide() {
 
 void BattlePassWindow::Init() {
     if (!Pass().checkBattlePassAndSeason()) return Hide();
+    shownSeasonEnd = Pass().GetSeasonEndTime();
     unlockTierPrice->setText(std::to_string(Bank::GetBattlePassTierCost(1)));
     currentLevelText->setText(std::to_string(Pass().GetUnlockedTiersCount()));
     ShowTask();
@@ -103,6 +108,13 @@ void BattlePassWindow::Init() {
     unlockTierButton->setHandler({this, &BattlePassWindow::OnUnlockTierClick});
     ShowTimeLeft();
     ShowTiers();
+}
+
+// The next one may begin while the window is open.
+void BattlePassWindow::OnSeasonToggle(bool known) {
+    if (!known || !object().activeSelf() || Pass().GetSeasonEndTime() == shownSeasonEnd) return;
+    Init();
+    Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
 }
 
 void BattlePassWindow::ShowTask() {
@@ -134,8 +146,7 @@ void BattlePassWindow::ShowPassButtons() {
 }
 
 void BattlePassWindow::ShowTimeLeft() {
-    const int64_t seconds =
-        Pass().GetSeasonEndTime() - GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
+    const int64_t seconds = SecondsLeft();
     description->setText(Localize("SeasonTimeRemaining") + " " +
                          (seconds <= 59
                               ? Localize("LessThanMinute")
@@ -197,11 +208,10 @@ void BattlePassWindow::OnRewards(const BattlePassRewardResponse& response) {
 
 void BattlePassWindow::OnUnlockTierClick() {
     unlockTierButton->object().setActive(false);
-    const auto onAnswer = [this](bool buys) {
-        if (buys)
-            BuyTier();
-        else
-            ShowUnlockTierButtonSoon();
+    const auto onAnswer = [this, seasonEnd = shownSeasonEnd](bool buys) {
+        if (!buys) return ShowUnlockTierButtonSoon();
+        const bool isOver = seasonEnd != Pass().GetSeasonEndTime() || SecondsLeft() <= 0;
+        isOver ? Init() : BuyTier();  // the server would finish a tier of the next season
     };
     auto& box = *GameRegister::Get<Popup::MessageBox>();
     box.ShowOkCancel(Localize("BattlePassUnlockedRewards"), Localize("BattlePassUnlockTierDescription"),

@@ -37,6 +37,7 @@ public:
     void Init();  // refreshes it
     void SendBattlePassRewardRequest(int32_t tierIx, int32_t gradeId);
     void OnBattlePassRewardNotification() { Init(); }  // the rewards are granted already
+    void OnSeasonToggle(bool known);
 
     void describe(Runtime::Fields& fields) override;
 
@@ -72,6 +73,7 @@ private:
     Runtime::Ref<Runtime::RecyclingList> tierList;
     Runtime::Ref<Runtime::Text> unlockTierPrice;
     float internalProgressWidth = 384;
+    int32_t shownSeasonEnd = 0;            // no two seasons end at once
     std::weak_ptr<Common::Asking> asking;  // for rewards; one request at a time
 };
 

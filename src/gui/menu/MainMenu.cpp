@@ -167,8 +167,9 @@ void MainMenu::ListenToServices() {
     GameRegister::Get<InboxController>()->OnInboxChanged.add({inboxPopup.get(), &Inbox::InboxPopup::Refresh});
     GameRegister::Get<TimeRewardController>()->OnPopupDue.add(
         {timeRewardPopup.get(), &Equipment::TimeRewardPopup::Show});
-    GameRegister::Get<BattlePassController>()->OnRewarded.add(
-        {battlePassWindow.get(), &BattlePass::BattlePassWindow::OnBattlePassRewardNotification});
+    auto& pass = *GameRegister::Get<BattlePassController>();
+    pass.OnRewarded.add({battlePassWindow.get(), &BattlePass::BattlePassWindow::OnBattlePassRewardNotification});
+    pass.OnPanelVisibility.add({battlePassWindow.get(), &BattlePass::BattlePassWindow::OnSeasonToggle});
     const auto leaveOrStay = [this](bool runGoesOn) { runGoesOn ? Hide() : Show(true, true); };
     GameRegister::Get<Services::SavePointService>()->OnResumeDecided.add({this, leaveOrStay});
 
