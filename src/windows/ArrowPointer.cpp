@@ -38,10 +38,9 @@ void ArrowPointer::Show(Runtime::SceneObject& pointedAt, Direction direction, fl
     Bounce(HIGH, RISE);
     if (!ring) return;
     ring->setActive(showRing);
-    if (showRing) SurroundTarget();
 }
 
-// Beside what it stands for, never across its words.
+// Beside what it stands for, never across its words, also while its window still grows.
 void ArrowPointer::SurroundTarget() {
     const Runtime::Rectangle* shape = Runtime::findRectangle(*target);
     if (!shape) return;
@@ -68,6 +67,7 @@ void ArrowPointer::Return() {
 
 void ArrowPointer::onLateFrame() {
     if (!target) return;
+    if (ring && ring->activeSelf()) SurroundTarget();
     container->setPosition(target->position());
     container->setLocalPosition(container->localPosition() + Runtime::Vector3{offsetX, offsetY, 0});
 }
