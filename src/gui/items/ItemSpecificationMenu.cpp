@@ -100,6 +100,8 @@ void ItemSpecificationMenu::Hide() {
     BaseUIWindow::Hide();
 }
 
+bool ItemSpecificationMenu::ShowsWornItem() const { return itemRef && itemRef->IsEquipped(); }
+
 // An answer may come when the card has been closed, or shows another item.
 bool ItemSpecificationMenu::Shows(const EquipmentRef& item) const {
     return activeAndEnabled() && itemRef && Quorvane::Serialization::sameValues(*itemRef, item);

@@ -30,6 +30,7 @@ public:
     void Hide() override;
 
     bool IsEquipped() const { return isEquipped; }  // whether the equip button has closed it
+    bool ShowsWornItem() const;
 
     // Whether it can grow, not whether the player can pay.
     static bool IsUpgradeAvailable(const CurrencyResource& kind, int32_t level);

@@ -51,10 +51,12 @@ void EquipmentInstructionGuide::PointAtItem() {
     ShowPointer(*item, menu->equipmentMenu->object());
 }
 
-// Only the item's card matters.
+// Only the card of an item that can be put on matters.
 void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow& window, bool shown) {
     const auto* card = dynamic_cast<Equipment::ItemSpecificationMenu*>(&window);
     if (!card) return;
+    if (shown) wasWorn = card->ShowsWornItem();
+    if (wasWorn) return;
     if (!shown) return card->IsEquipped() ? Finish() : PointAtItem();
     stage = Stage::ClickOnEquip;
     ShowPointer(card->equipBtn->object(), menu->object());

@@ -62,6 +62,7 @@ private:
     void PointAtItem();
 
     Stage stage = Stage::None;
+    bool wasWorn = false;  // the item, when its card opened
 };
 
 // To the tab, and to the button there.

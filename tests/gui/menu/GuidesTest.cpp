@@ -1,5 +1,6 @@
 #include "MenuTest.h"
 #include "protocol/Items.h"
+#include "runtime/widgets/Button.h"
 #include "runtime/widgets/Rectangle.h"
 #include "runtime/widgets/SnappingView.h"
 
@@ -73,6 +74,47 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
 
     guides.FinishTutorial();
     EXPECT_EQ(told, 2) << "another player's profile tells it anew";
+}
+
+// Whoever looks at what he wears, or takes it off, has still to learn how to put something on.
+TEST_F(GuidesTest, TellNobodyToTakeOffWhatHeWears) {
+    const std::string tab = "Menu/Tabs/Equipment", list = tab + "/Content/List/All/";
+    const std::string worn = list + "Hero/In/Slots/Weapon/Item", cells = list + "Inventory/Frame/Items/Cells/";
+    const std::string item = cells + "Ring";
+    const std::string button = "Menu/ItemCard/Panel/Card/Buttons/Equip";
+    using Item = Generated::Korvath::Model::EquipmentItem;
+    profile().SetEquipment(1, Korvath::Common::EquipmentType::WEAPON,
+                           Korvath::makeShared<Item>(Korvath::Common::CurrencyType::AXE, int16_t{1}));
+    profile().AddBackpack(Korvath::makeShared<Item>(Korvath::Common::CurrencyType::BULL_RING, int16_t{1}));
+    the<Guides>().OnProfileUpdated();
+    probe->run(0.5f);
+    tap(BAR + "EquipmentSmall");
+    probe->run(0.5f);
+    probe->object(cells + "Item")->setName("Ring");
+    const auto open = [&](const std::string& cell, bool guided) {
+        ASSERT_TRUE(tap(cell, 1));
+        ASSERT_TRUE(shown("Menu/ItemCard"));
+        EXPECT_EQ(pointsAt("Menu", button), guided) << cell;
+    };
+    const auto close = [&] { probe->object("Menu/ItemCard/Dim")->get<Runtime::Button>()->press(); };
+    const auto expectNothingLearned = [&] {
+        probe->run(1);
+        EXPECT_FALSE(shown("Menu/ItemCard"));
+        EXPECT_TRUE(pointsAt(tab, item));
+        EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED, 7), 0);
+    };
+    open(worn, false);
+    close();
+    expectNothingLearned();
+    open(item, true);
+    close();
+    expectNothingLearned();
+    open(worn, false);
+    ASSERT_TRUE(tap(button));
+    expectNothingLearned();
+    open(item, true);
+    ASSERT_TRUE(tap(button, 1));
+    EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED), 1);
 }
 
 }  // namespace
