@@ -3,6 +3,7 @@
 #include "gui/offers/BuyItemPopup.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
+#include "runtime/base/Time.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -52,6 +53,16 @@ TEST_F(BuyItem, ShowsScrollsAsRewards) {
     EXPECT_TRUE(probe->visible("Dialogs/BuyItem/Panel/Item/Scroll"));
     EXPECT_FALSE(probe->visible("Dialogs/BuyItem/Panel/Hero"));
     EXPECT_FALSE(probe->visible("Dialogs/BuyItem/Panel/Lines"));
+}
+
+TEST_F(BuyItem, DarkensTheMerchantWhoHoldsTimeStill) {
+    Runtime::Time::setScale(0);
+    for (const char* opening : {"first", "second"}) {
+        offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT);
+        probe->run(1);
+        EXPECT_EQ(probe->object("Dialogs/BuyItem/Dim")->get<Runtime::Graphic>()->alpha(), 1) << opening;
+        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Close", 1));
+    }
 }
 
 TEST_F(BuyItem, StaysClosedForWhatNobodyKnows) {

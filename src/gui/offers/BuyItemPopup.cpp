@@ -20,6 +20,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
@@ -59,7 +60,11 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     Show();
     onBuyBtnCallBack = std::move(callback);
     Runtime::Audio::play("WindowOpen");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { bg->setAlpha(1); }});
+    const auto darken = [this] {
+        Runtime::killTweens(*bg);  // they stand still while the merchant pauses the game
+        bg->setAlpha(1);
+    };
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, darken});
     ToggleBuyBtn(false);
     ShowCell(item);
     itemName->setText(Localize(resource.nameKey));
