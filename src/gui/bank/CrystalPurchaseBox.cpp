@@ -48,8 +48,6 @@ void CrystalPurchaseBox::Close() {
     Runtime::Audio::play("WindowClose");
 }
 
-void CrystalPurchaseBox::onPointerClick(Runtime::Pointer&) { Close(); }
-
 }  // namespace Korvath::GUI::Bank
 
 template struct Runtime::Registered<Korvath::GUI::Bank::CrystalPurchaseBox>;

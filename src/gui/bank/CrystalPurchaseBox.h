@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "runtime/base/Signal.h"
-#include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
 
 namespace Runtime {
@@ -15,7 +14,7 @@ class Text;
 namespace Korvath::GUI::Bank {
 
 // Asks before crystals are spent on coins or runes.
-class CrystalPurchaseBox : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+class CrystalPurchaseBox : public Common::TweenableWindow<> {
 public:
     // The hours aren't shown.
     void Show(std::string_view iconName, int32_t priceInCrystals, int32_t count, int32_t hours,
@@ -24,7 +23,6 @@ public:
     void Close();
 
     void describe(Runtime::Fields& fields) override;
-    void onPointerClick(Runtime::Pointer& pointer) override;
 
 private:
     Runtime::Ref<Runtime::Button> buyButton;

@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "runtime/base/Signal.h"
-#include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
 
 namespace Runtime {
@@ -13,7 +12,7 @@ class Button;
 namespace Korvath::GUI::Main {
 
 // Sells exactly the coins that a price lacks, in the menu and in a run.
-class CoinsPurchaseBox : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+class CoinsPurchaseBox : public Common::TweenableWindow<> {
 public:
     // `callback` learns whether the coins are there, or, after a visit to the reduced bank, whether the crystals for
     // them are. Whoever closes the box without buying isn't called.
@@ -22,7 +21,6 @@ public:
     void OnBuyBtnClick();
 
     void describe(Runtime::Fields& fields) override;
-    void onPointerClick(Runtime::Pointer&) override { Close(); }
 
 private:
     void OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked);

@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "features/economy/ProductReceivingService.h"
-#include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
 
 namespace Runtime {
@@ -13,7 +12,7 @@ class Button;
 namespace Korvath::GUI::Main {
 
 // Sells energy to whoever lacks it for a run: for crystals, and a few times a day for a video.
-class EnergyPurchaseBox : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+class EnergyPurchaseBox : public Common::TweenableWindow<> {
 public:
     void Show();
     void Close();
@@ -24,7 +23,6 @@ public:
     void OnBuyEnergyBtnClick();
 
     void describe(Runtime::Fields& fields) override;
-    void onPointerClick(Runtime::Pointer&) override { Close(); }
 
 private:
     using PurchaseResponse = Bank::ProductReceivingService::PurchaseResponse;

@@ -6,6 +6,7 @@
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
+#include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
@@ -83,6 +84,25 @@ TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
     coins().Show(125, [&](bool bought) { told += bought ? "+" : "-"; });
     ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
     EXPECT_EQ(told, "first+-") << "at once";
+}
+
+TEST_F(Boxes, CloseAtATapBesideThemNotInThem) {
+    const struct {
+        std::string box;
+        const char* heading;
+        std::function<void()> show;
+    } CASES[] = {
+        {"Menu/EnergyBox", "/Panel/Title", [&] { energy().Show(); }},
+        {"Dialogs/CoinsBox", "/Panel/Title", [&] { coins().Show(125, {}); }},
+        {"Menu/CrystalBox", "/Panel/Heading", [] { menu().crystalPurchaseBox->Show("runesPack1", 20, 5, 0, {}); }},
+    };
+    for (const auto& [box, heading, show] : CASES) {
+        show();
+        ASSERT_TRUE(tap(box + heading, 1));
+        EXPECT_TRUE(shown(box)) << box;
+        ASSERT_TRUE(tap(box + "/Dim", 1));
+        EXPECT_FALSE(shown(box)) << box;
+    }
 }
 
 TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
