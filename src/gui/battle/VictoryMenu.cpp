@@ -30,6 +30,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Scene {
@@ -143,8 +144,8 @@ void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource&
     const int32_t progress = run.stageProgress;
     level->setText(std::to_string(progress));
     chapterText->setText(LocalizeCount("Chapter", std::to_string(scene.chapterNumber)));
-    YouBeatText->setText(
-        LocalizeCount("YouBeat", Runtime::format("<size=100>{0}%</size>", BeatenShare(scene, progress))));
+    YouBeatText->setText(LocalizeCount(
+        "YouBeat", "<size=100>" + Utils::WithPercentSign(std::to_string(BeatenShare(scene, progress))) + "</size>"));
     const bool isRecord = profile.GetChapterProgress() < progress && scene.chapterNumber == profile.GetCurrentChapter();
     newRecord->setActive(isRecord);
     podium->Show(run.hero, isRecord || progress >= scene.stages);

@@ -38,6 +38,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
 #include "windows/PopupMessage.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -171,7 +172,7 @@ void EquipmentMenu::UpdateHeroInfo() {
     if (!hero) return;
     const auto* weapon = profile.GetWeaponResource();
     heroInfoPanel->SetHero(*hero, profile.heroParams->GetTotalDamage(), profile.heroParams->maxHp,
-                           format("{0}%", weapon ? weapon->attackSpeed * 100 : 100.0f));
+                           Utils::WithPercentSign(Runtime::toText(weapon ? weapon->attackSpeed * 100 : 100.0f)));
 }
 
 void EquipmentMenu::UpdateHeroModel() {

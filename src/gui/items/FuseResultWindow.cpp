@@ -23,6 +23,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
+#include "windows/CashPrice.h"
 #include "windows/RarityHelper.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -213,9 +214,10 @@ void FuseResultWindow::AddProperties(const EquipmentItem& prevItem, const Equipm
 // Only what grew has a row.
 void FuseResultWindow::TryAddFeature(float prevValue, float nextValue, std::string_view key, bool isPct) {
     if (prevValue >= nextValue) return;
+    const std::string next = ItemLines::Number(nextValue);
     TakeCell(*featuresCellsPool, featuresCells)
         .Init(Runtime::replaceAll(translate(key), ":", ""), ItemLines::Number(prevValue),
-              ItemLines::Number(nextValue) + (isPct ? "%" : ""), prevValue == 0);
+              isPct ? Utils::WithPercentSign(next) : next, prevValue == 0);
 }
 
 void FuseResultWindow::AddAttribute(const std::string& text) {

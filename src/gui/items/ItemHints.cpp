@@ -15,6 +15,7 @@
 using Korvath::Game::Config::Cfg;
 using Korvath::Game::Config::ConfigRepository;
 using Korvath::GUI::Utils::EquipmentHelper;
+using Korvath::GUI::Utils::WithPercentSign;
 using Korvath::Utils::LocalizationHelper::Localize;
 
 namespace Korvath::Resources::Items::Currency {
@@ -38,7 +39,7 @@ std::string bonusLines(std::initializer_list<Bonus> bonuses, float smallest) {
     std::string lines = "\n";
     for (const auto& [term, value] : bonuses)
         if (value != 0 && std::abs(value) >= smallest)
-            lines += "\n" + CurrencyResource::GetParamHintValue(term, value, value, false, "+", "%");
+            lines += "\n" + CurrencyResource::GetParamHintValue(term, value, value, false, "+", WithPercentSign(""));
     return lines;
 }
 
@@ -49,8 +50,8 @@ List<std::string> attackLines(int32_t attack, int32_t next, bool attacks, float 
         lines.push_back(CurrencyResource::GetParamHintValue("Attack", static_cast<float>(attack),
                                                             static_cast<float>(next), canUpgrade, "+", ""));
     if (critDamage != 0)
-        lines.push_back(
-            CurrencyResource::GetParamHintValue("CritDamage", critDamage, critDamage, canUpgrade, "+", "%"));
+        lines.push_back(CurrencyResource::GetParamHintValue("CritDamage", critDamage, critDamage, canUpgrade, "+",
+                                                            WithPercentSign("")));
     return lines;
 }
 
@@ -104,7 +105,8 @@ std::string WeaponResource::AttackSpeedAsWord(float attackSpeed) {
 std::string WeaponResource::GetAdditionToHint(int32_t, bool) const {
     std::string hint = "\n\n";
     const int32_t percent = Runtime::toInt(Runtime::roundEven(damageModifier * 100));
-    if (percent != 100) hint += Runtime::format("{0} {1:+0;-#}%\n", Localize("DamageBonus"), percent - 100);
+    if (percent != 100)
+        hint += Localize("DamageBonus") + " " + WithPercentSign(Runtime::format("{0:+0;-#}", percent - 100)) + "\n";
     return hint + Localize("AttackSpeed") + " " + AttackSpeedAsWord(attackSpeed);
 }
 
@@ -164,7 +166,7 @@ List<std::string> AmuletResource::GetAttributesDescriptions(int32_t level, bool 
                                                                      {"HeartChancePropDesc", heartChanceBonus},
                                                                      {"BossDamagePropDesc", bossDamageBonus},
                                                                      {"BossDamageResistPropDesc", bossDamageReduction}})
-        if (percent != 0) lines.push_back(Runtime::format("{0}: +{1}%", Localize(term), percent));
+        if (percent != 0) lines.push_back(Localize(term) + ": +" + WithPercentSign(std::to_string(percent)));
     return lines;
 }
 

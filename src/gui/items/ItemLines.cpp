@@ -20,9 +20,9 @@ std::string Rarity(const Resources::Items::Currency::CurrencyResource& item) {
 std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
     const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetItemPropertyResource(property.id);
     if (!resource) return {};
-    return Runtime::format("{0}: <color=#00ff00>+{1}%</color>",
+    return Runtime::format("{0}: <color=#00ff00>+{1}</color>",
                            ::Korvath::Utils::LocalizationHelper::Localize(resource->descriptionKey),
-                           Number(Percent(property.value)));
+                           Utils::WithPercentSign(Number(Percent(property.value))));
 }
 
 float Percent(float thousandths) { return thousandths / 1000 * 100; }

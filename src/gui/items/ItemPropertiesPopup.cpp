@@ -13,6 +13,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/CashPrice.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -30,9 +31,10 @@ std::string RangeLine(const ItemPropertyResource& property, ::Korvath::Common::R
     const auto lowest = Runtime::parseFloat(Runtime::trim(ends[0]));
     const auto highest = Runtime::parseFloat(Runtime::trim(ends[1]));
     if (!lowest || !highest) return {};
-    return Runtime::format(
-        "{0}: <color=#00ff00>{1}-{2}%</color>", Runtime::Localisation::translate(property.descriptionKey),
-        ItemLines::Number(ItemLines::Percent(*lowest)), ItemLines::Number(ItemLines::Percent(*highest)));
+    return Runtime::format("{0}: <color=#00ff00>{1}-{2}</color>",
+                           Runtime::Localisation::translate(property.descriptionKey),
+                           ItemLines::Number(ItemLines::Percent(*lowest)),
+                           Utils::WithPercentSign(ItemLines::Number(ItemLines::Percent(*highest))));
 }
 
 }  // namespace

@@ -98,6 +98,24 @@ TEST_F(ItemCards, OfferWhatIsPossible) {
     EXPECT_FALSE(opened()) << "for an item that is gone";
 }
 
+TEST_F(ItemCards, WriteAllPercentagesAlike) {
+    receive("AXE_EPIC:1");
+    for (const auto& [language, joined] : {std::pair("English", true), std::pair("German", false)}) {
+        Runtime::Localisation::setLanguage(language);
+        menu().UpdateAllParameters(true, true);
+        probe->step();  // cells change places
+        ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_EPIC));
+        ASSERT_TRUE(tap(CARD + "Info", 1));
+        for (const auto* shown : probe->object("Menu")->allBelow<Runtime::Text>()) {
+            const std::string& words = shown->text();
+            for (size_t at = words.find('%'); at != words.npos; at = words.find('%', at + 1))
+                EXPECT_EQ(words[at - 1] >= '0' && words[at - 1] <= '9', joined) << language << ": " << words;
+        }
+        ASSERT_TRUE(tap("Menu/ItemProperties/Panel/Close", 1));
+        ASSERT_TRUE(tap(CARD + "Close", 1));
+    }
+}
+
 TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
     receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:12; WEAPON_SCROLL:50; COINS:5000");
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
