@@ -10,6 +10,7 @@
 #include "gui/bank/SimpleBankMenu.h"
 #include "protocol/Awards.h"
 #include "protocol/Shop.h"
+#include "runtime/widgets/Localisation.h"
 
 namespace {
 
@@ -181,6 +182,21 @@ TEST_F(Shelves, WhoLacksCrystalsForTheNextChestIsHelped) {
     EXPECT_TRUE(shown("Dialogs/ReducedBank"));
     EXPECT_TRUE(shown("Menu/ChestWindow/Texts")) << "what he has got stays";
     EXPECT_EQ(bought, 0);
+}
+
+TEST_F(Shelves, TheTimeUntilAFreeChestTakesTwoLines) {
+    constexpr int32_t WEEK = 7 * 24 * 3600;
+    const auto now = the<Korvath::Model::ServerTimeSynchronization>().GetCurrentServerTime();
+    auto due = profile().GetAdvertisingPurchases();
+    due.set(FindProduct("chest.epic.1")->namePayment, static_cast<int32_t>(now) + WEEK);
+    profile().SetAdvertisingPurchases(due);
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        bank().Refresh();
+        const auto& time = *probe->object(LIST + "Chests/Epic/Video/Time")->get<Runtime::Text>();
+        EXPECT_TRUE(time.object().active());
+        EXPECT_EQ(time.lineCount(), 2) << time.text();
+    }
 }
 
 // The cool-down is over a second before the next video can be had.
