@@ -4,6 +4,7 @@
 #include "gui/talents/TalentCell.h"
 #include "gui/talents/TalentUpgradeWindow.h"
 #include "gui/talents/TalentsMenu.h"
+#include "runtime/drawing/Font.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
 
@@ -139,6 +140,19 @@ TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
     EXPECT_EQ(text(slab + "Hints/Block/Title"), "?");
     ASSERT_TRUE(probe->tap("Menu/Tabs/Talents/Content/Upgraded/Text") || probe->tap("Menu/Tabs/Talents/Content/Night"));
     EXPECT_FALSE(shown(slab + "Hints/Block"));
+}
+
+TEST_F(TalentsTab, WhatATalentGainsIsLargeEnoughToRead) {
+    const auto& name = *probe->object(std::string(RESULT) + "/Panel/Feature/Grown/Name")->get<Runtime::Text>();
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        for (const auto& [talent, unused] : Runtime::valuesOf<Korvath::Common::TalentType>()) {
+            profile().SetTalent(talent, 2);
+            menu().talentUpgradeWindow->Show(talent);
+            const float line = name.textSize().y / static_cast<float>(name.lineCount());
+            EXPECT_GT(line, 0.8f * name.fontSize() * Runtime::Font::LINE) << name.text();
+        }
+    }
 }
 
 TEST_F(TalentsTab, EachTalentHasAHintAndAStoneInBothPlaces) {
