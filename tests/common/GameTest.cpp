@@ -5,12 +5,16 @@
 #include <algorithm>
 
 #include "Consent.h"
+#include "data/Items.h"
+#include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
 GameTest::GameTest(std::string assets)
@@ -42,6 +46,21 @@ bool GameTest::tap(std::string_view path, float seconds) {
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
 
 bool GameTest::shown(std::string_view path) const { return probe->object(path)->active(); }
+
+void GameTest::expectRoomForAllItemNames(std::string_view frame, std::string_view text) {
+    auto& name = *probe->object(text)->get<Runtime::Text>();
+    const Runtime::Box2 around = Runtime::rectangle(*probe->object(frame)).pixels(), room = name.rectangle().pixels();
+    const Runtime::Vector2 middle{room.x + room.width / 2, room.y + room.height / 2};
+    const auto items = the<Korvath::Resources::ResourceManager>().FindCurrencies([](const auto&) { return true; });
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        for (const auto* item : items) {
+            name.setText(Runtime::Localisation::translate(item->nameKey));
+            const Runtime::Vector2 half{name.textSize().x / 2 + name.outline, name.textSize().y / 2};
+            EXPECT_TRUE(around.contains(middle - half) && around.contains(middle + half)) << name.text();
+        }
+    }
+}
 
 void GameTest::picture(const std::string& name) {
     if (const char* folder = getenv("KORVATH_PICTURES"))

@@ -47,6 +47,8 @@ protected:
     bool tap(std::string_view path, float seconds = 0.5f);
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;
+    // Where this text stands: in every language, with the edge of the letters.
+    void expectRoomForAllItemNames(std::string_view frame, std::string_view text);
     // For who wants to see what a test does: KORVATH_PICTURES names a folder.
     void picture(const std::string& name);
 

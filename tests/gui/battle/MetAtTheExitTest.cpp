@@ -174,6 +174,16 @@ TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
     EXPECT_EQ(errors().size(), 2u);
 }
 
+TEST_F(MetAtTheExit, TheMerchantsShelfHoldsTheLongestNames) {
+    enterStage("");
+    auto& slots = profile().GetSceneData()->availableMerchants.at(0)->slotsByChapter[0]->slots;
+    slots.resize(4, slots[0]);
+    screens().merchantEventPopup->Show(0, onHide());
+    probe->run(1);
+    for (const char* good : {"/1", "/4"})
+        expectRoomForAllItemNames("Screens/Merchant/Panel/Shelf", GOODS + std::string(good) + "/In/Name");
+}
+
 // Not what the run has earned so far, with which nobody can pay.
 TEST_F(MetAtTheExit, AMerchantShowsWhatTheAccountHolds) {
     const std::string balance = "Screens/Merchant/Panel/Balance/", runCounter = "Screens/Fight/Hud/Coins";
