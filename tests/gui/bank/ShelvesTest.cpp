@@ -199,6 +199,11 @@ TEST_F(Shelves, TheTimeUntilAFreeChestTakesTwoLines) {
     }
 }
 
+TEST_F(Shelves, TheNamesOfTenItemsLieOnTheirPlates) {
+    const std::string plate = "Menu/ChestWindow/Items/1/Plate";
+    expectRoomForAllItemNames(plate, plate + "/Name");
+}
+
 // The cool-down is over a second before the next video can be had.
 TEST_F(Shelves, AChestThatComesFreeIsLookedAtOnceASecond) {
     const auto now = Korvath::GameRegister::Get<Korvath::Model::ServerTimeSynchronization>()->GetCurrentServerTime();
