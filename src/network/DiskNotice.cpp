@@ -32,6 +32,7 @@ constexpr size_t USUAL_FILE = 64 * 1024;  // more than a player's tables take
 bool TakesFiles(const std::filesystem::path& folder) {
     const auto trial = folder / "disk-trial";
     try {
+        Files::makeFolders(folder);
         Files::replace(trial, std::string(USUAL_FILE, ' '));
     } catch (const Runtime::FileError&) {
         return false;
@@ -42,8 +43,9 @@ bool TakesFiles(const std::filesystem::path& folder) {
 }
 
 std::optional<std::filesystem::path> FullFolder() {
-    const auto own = Runtime::Device::dataFolder(), ofServer = own / "server";
-    if (!TakesFiles(own)) return own;
+    const auto own = Runtime::Device::dataFolder(), tables = own / "korv-db", ofServer = own / "server";
+    for (const auto& folder : {own, tables})
+        if (!TakesFiles(folder)) return folder;
     if (Files::exists(ofServer) && !TakesFiles(ofServer)) return ofServer;
     return std::nullopt;
 }
