@@ -151,6 +151,83 @@ TEST_F(LostAnswers, LeaveASpinThatWasPaidFor) {
     expectSameAsServer("the spins");
 }
 
+// With the profile behind it lost as well nobody knows whether he has paid, until the next one comes.
+TEST_F(LostAnswers, LeaveAnAbilityThatIsPaidOnceByWhoTriesAgain) {
+    const struct {
+        const char* name;
+        const char* answer;
+        std::function<void()> meanwhile;
+        int32_t changes;
+    } cases[] = {
+        {"booked", "half", [] {}, 0},
+        {"not booked", "drop", [] {}, 0},
+        {"booked, and richer meanwhile", "half", [this] { give("CREDITS:500"); }, 500},
+        {"not booked, and poorer meanwhile", "drop", [] { buy("energy.20", WithdrawKindEnum::CREDITS); }, -40},
+        {"booked, and seen by another check-in", "half", [this] { sync(); }, 0},
+        {"not booked, and seen by another check-in", "drop", [this] { sync(); }, 0},
+    };
+    auto& purchases = the<SpendMoneyController>();
+    int given = 0, refused = 0;
+    const auto learn = [&] {
+        const int ends = given + refused;
+        purchases.BuyNpcAbilityByCredits([&](const auto&, const auto&) { ++given; }, [&](auto) { ++refused; });
+        ASSERT_TRUE(until([&] { return given + refused > ends; }));
+    };
+    for (const auto& [name, answer, meanwhile, changes] : cases) {
+        give("CREDITS:100");
+        const int32_t credits = profile().GetCredits();
+        given = refused = 0;
+        for (const char* lost : {answer, "drop"}) server.tell(lost);
+        learn();
+        EXPECT_EQ(given, 0) << name;
+        EXPECT_EQ(refused, 1) << name;
+        meanwhile();
+        settleAll();
+        learn();
+        EXPECT_EQ(given, 1) << name;
+        expectSameAsServer(name);
+        EXPECT_EQ(profile().GetCredits() - credits, changes - 30) << name;
+        learn();
+        EXPECT_EQ(given, 2) << name;
+        EXPECT_EQ(profile().GetCredits() - credits, changes - 60) << name << ": the next one has its own price";
+    }
+}
+
+// It waits for the next trainer; a life waits in the profile, and the next one isn't for nothing.
+TEST_F(LostAnswers, KeepWhatWasPaidForWhenNobodyTriesAgain) {
+    give("CREDITS:100");
+    auto& purchases = the<SpendMoneyController>();
+    int given = 0, refused = 0;
+    const auto count = [&](const auto&, const auto&) { ++given; };
+    const auto countRefusal = [&](auto) { ++refused; };
+    const auto lose = [&](auto buyIt) {
+        for (const char* lost : {"half", "drop"}) server.tell(lost);
+        buyIt();
+        ASSERT_TRUE(until([&] { return refused > 0; }));
+        refused = 0;
+        sync();
+    };
+    const auto buyLife = [&] { purchases.BuyOneLifeByCredits(1, count, countRefusal); };
+    const int32_t credits = profile().GetCredits();
+    lose(buyLife);
+    EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 1);
+    buyLife();
+    settleAll();
+    EXPECT_EQ(profile().GetBonusCount(BonusType::LIFE), 2);
+    EXPECT_EQ(profile().GetCredits(), credits - 60);
+
+    const auto learn = [&] { purchases.BuyNpcAbilityByCredits(count, countRefusal); };
+    lose(learn);
+    purchases.BuyCoins(profile().GetCredits() * 20, {});  // all that is left
+    settleAll();
+    ASSERT_EQ(profile().GetCredits(), 0);
+    given = 0;
+    for (int trainer = 0; trainer < 2; ++trainer) learn();
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(refused, 1);
+    expectSameAsServer("all of it");
+}
+
 TEST_F(LostAnswers, LeaveGiftsThatAreGivenOnce) {
     play(1, 0, 0, 100'000);  // a whole season
     server.tell("ahead 60000");

@@ -7,18 +7,19 @@
 
 namespace Korvath::Network::Controllers {
 
-void ProfileRenewal::Start(Runtime::Action<> onEnd) {
+void ProfileRenewal::Start(Runtime::Action<bool> onEnd, bool sentFromBackground) {
     waiting.push_back(std::move(onEnd));
     if (waiting.size() > 1) return;
-    const auto end = [this](const auto&) {
+    const auto end = [this](bool renewed) {
         for (const auto& call : std::exchange(waiting, {}))
-            if (call.alive()) call();
+            if (call.alive()) call(renewed);
     };
-    const auto refresh = [end](const Shared<CheckInController::CheckInResponse>& response) {
+    const auto refresh = [end](const auto&) {
         GameRegister::Get<CheckInController>()->OnProfileSynced.raise(true, true);
-        end(response);
+        end(true);
     };
-    GameRegister::Get<CheckInController>()->SendRequest(false, refresh, end, end, true);
+    const auto fail = [end](const auto&) { end(false); };
+    GameRegister::Get<CheckInController>()->SendRequest(false, refresh, fail, fail, sentFromBackground);
 }
 
 }  // namespace Korvath::Network::Controllers

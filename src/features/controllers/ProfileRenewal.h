@@ -10,11 +10,11 @@ namespace Korvath::Network::Controllers {
 // profile allows.
 class ProfileRenewal {
 public:
-    // Who asks while one is under way shares it.
-    void Start(Runtime::Action<> onEnd = {});
+    // `onEnd` hears whether it succeeded. Who asks while one is under way shares it.
+    void Start(Runtime::Action<bool> onEnd = {}, bool sentFromBackground = true);
 
 private:
-    std::vector<Runtime::Action<>> waiting;
+    std::vector<Runtime::Action<bool>> waiting;
 };
 
 }  // namespace Korvath::Network::Controllers

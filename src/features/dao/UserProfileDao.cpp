@@ -9,6 +9,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/economy/EnergyAccount.h"
+#include "features/economy/LostPayments.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
@@ -123,7 +124,7 @@ void UserProfileDao::Rebuild(bool persist) {
 }
 
 void UserProfileDao::OnSync(const Shared<UserProfileStructure>& profileSync, bool syncEnergy) {
-    RestoreFromStructure(*profileSync, syncEnergy);
+    GameRegister::Get<GUI::Bank::LostPayments>()->Settle([&] { RestoreFromStructure(*profileSync, syncEnergy); });
     Body() = {profileSync, profileSync};
     // In one write: a start after a kill must not find the server's energy in place of the player's.
     syncEnergy ? Table().Persist() : Persist();

@@ -2,6 +2,7 @@
 
 #include "common/MobileLogger.h"
 #include "data/Items.h"
+#include "data/Products.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -11,6 +12,7 @@
 #include "features/controllers/Refusals.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/BankMessage.h"
+#include "features/economy/LostPayments.h"
 #include "features/economy/PaymentKeys.h"
 #include "protocol/Equipment.h"
 #include "protocol/ErrorEnumX.h"
@@ -19,15 +21,30 @@
 namespace Korvath::Network::Controllers {
 
 using namespace GUI::Bank;
+using Generated::Korvath::Common::WithdrawKindEnum;
 using Generated::Korvath::Messages::Client::UpgradeEquipRequest;
 using Generated::Korvath::Messages::Client::UpgradeTalentRequest;
 using Network::Transport::Generated::ErrorEnumX::IsNetworkError;
 using Runtime::format;
 namespace BankMessage = GUI::BankMessage;
 
+namespace {
+
+bool IsVideo(WithdrawKindEnum kind) {
+    return kind == WithdrawKindEnum::ADVERTISING || kind == WithdrawKindEnum::ADS_PER_DAY;
+}
+
+// All else that is sold here lies in the profile afterwards.
+bool LastsAMoment(const Product& product) {
+    return product->paymentType == Resources::Payments::PaymentType::ABILITY_SPIN;
+}
+
+}  // namespace
+
 SpendMoneyController::SpendMoneyController()
     : resourceManager(Get<Resources::ResourceManager>()),
       productReceivingService(Get<ProductReceivingService>()),
+      lostPayments(Get<LostPayments>()),
       checkInController(Get<CheckInController>()) {}
 
 bool SpendMoneyController::Affords(WithdrawKindEnum kind, int32_t price, ErrorEnum lack,
@@ -39,7 +56,8 @@ bool SpendMoneyController::Affords(WithdrawKindEnum kind, int32_t price, ErrorEn
 }
 
 void SpendMoneyController::BuyAbilitySpinByCredits(BuyCallback onSuccess, FailCallback onFail) {
-    if (Affords(WithdrawKindEnum::CREDITS, GetAbilitySpinCostInCredits(), ErrorEnum::NOT_ENOUGH_CREDITS, onFail))
+    if (lostPayments->IsPaid(ABILITY_SPIN_PAYMENT_NAME) ||
+        Affords(WithdrawKindEnum::CREDITS, GetAbilitySpinCostInCredits(), ErrorEnum::NOT_ENOUGH_CREDITS, onFail))
         Buy(WithdrawKindEnum::CREDITS, ABILITY_SPIN_PAYMENT_NAME, onSuccess, onFail, true, false);
 }
 
@@ -62,7 +80,8 @@ void SpendMoneyController::BuyNpcAbilityByAds(BuyCallback onSuccess, FailCallbac
 }
 
 void SpendMoneyController::BuyNpcAbilityByCredits(BuyCallback onSuccess, FailCallback onFail) {
-    if (Affords(WithdrawKindEnum::CREDITS, GetNpcAbilityCostInCredits(), ErrorEnum::NOT_ENOUGH_CREDITS, onFail))
+    if (lostPayments->IsPaid(NPC_ABILITY_PAYMENT_NAME) ||
+        Affords(WithdrawKindEnum::CREDITS, GetNpcAbilityCostInCredits(), ErrorEnum::NOT_ENOUGH_CREDITS, onFail))
         Buy(WithdrawKindEnum::CREDITS, NPC_ABILITY_PAYMENT_NAME, onSuccess, onFail, true, false);
 }
 
@@ -93,21 +112,39 @@ void SpendMoneyController::Buy(WithdrawKindEnum priceKind, std::string_view paym
         if (onFail.alive()) onFail(ErrorEnum::NET_CONNECT_ERROR);
         return;
     }
-    const auto fail = [onFail](ErrorEnum error) {
-        BankMessage::ShowError(error);
-        if (onFail.alive()) onFail(error);
+    const Purchase purchase{resourceManager->GetPaymentResource(paymentResourceName), priceKind, std::move(onSuccess),
+                            std::move(onFail), sentFromBackground};
+    if (IsVideo(priceKind)) return Pay(purchase);
+    if (const bool paid = lostPayments->TakePaid(paymentResourceName); paid && LastsAMoment(purchase.product))
+        return purchase.Give();
+    if (!lostPayments->AreOpen()) return Pay(purchase);
+    const auto payUnlessPaid = [=, this](bool renewed) {
+        if (lostPayments->TakePaid(purchase.product->paymentKey)) return purchase.Give();
+        renewed ? Pay(purchase) : purchase.Fail(ErrorEnum::NET_CONNECT_ERROR);
     };
-    const Product product = resourceManager->GetPaymentResource(paymentResourceName);
-    const int32_t owned = GetMoneyFromProfile(*profile, priceKind);
+    Get<ProfileRenewal>()->Start(payUnlessPaid, sentFromBackground);
+}
+
+// Only the answer may be lost: whoever has paid gets it then.
+void SpendMoneyController::Pay(const Purchase& purchase) {
     const auto onError = [=, this](ErrorEnum error) {
-        if (!IsNetworkError(error) || owned < 1) return fail(error);
-        // Only the answer may be lost. What these products bring lasts a moment: whoever has paid gets it now.
-        Get<ProfileRenewal>()->Start([=, this] {
-            if (GetMoneyFromProfile(*profile, priceKind) >= owned) return fail(error);
-            if (onSuccess.alive()) onSuccess(makeShared<ProductReceivingService::PurchaseResponse>(), product);
+        if (!IsNetworkError(error) || IsVideo(purchase.priceKind)) return purchase.Fail(error);
+        lostPayments->Add(purchase.product, purchase.priceKind);
+        Get<ProfileRenewal>()->Start([=, this](bool) {
+            lostPayments->TakePaid(purchase.product->paymentKey) ? purchase.Give() : purchase.Fail(error);
         });
     };
-    productReceivingService->ReceiveProduct(product, priceKind, onSuccess, onError, {}, sentFromBackground);
+    productReceivingService->ReceiveProduct(purchase.product, purchase.priceKind, purchase.onSuccess, onError, {},
+                                            purchase.sentFromBackground);
+}
+
+void SpendMoneyController::Purchase::Give() const {
+    if (onSuccess.alive()) onSuccess(makeShared<ProductReceivingService::PurchaseResponse>(), product);
+}
+
+void SpendMoneyController::Purchase::Fail(ErrorEnum error) const {
+    BankMessage::ShowError(error);
+    if (onFail.alive()) onFail(error);
 }
 
 void SpendMoneyController::BuyCoins(int32_t needToBuy, Runtime::Action<bool> buyCoinsCallback) {

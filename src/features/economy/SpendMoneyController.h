@@ -10,6 +10,9 @@ struct UpgradeTalentResponse;
 namespace Generated::Korvath::Model {
 struct EquipmentRef;
 }
+namespace Korvath::GUI::Bank {
+class LostPayments;
+}
 namespace Korvath::Resources {
 class ResourceManager;
 }
@@ -57,6 +60,18 @@ private:
     using UpgradeEquipResponse = Generated::Korvath::Messages::Server::UpgradeEquipResponse;
     using UpgradeTalentResponse = Generated::Korvath::Messages::Server::UpgradeTalentResponse;
 
+    struct Purchase {
+        GUI::Bank::Product product;
+        WithdrawKindEnum priceKind;
+        BuyCallback onSuccess;
+        FailCallback onFail;
+        bool sentFromBackground;
+
+        void Give() const;
+        void Fail(ErrorEnum error) const;
+    };
+
+    void Pay(const Purchase& purchase);
     bool Affords(WithdrawKindEnum kind, int32_t price, ErrorEnum lack, const FailCallback& onFail) const;
     ErrorEnum WhyNotUpgradable(const EquipmentRef& itemRef) const;  // OK when it can be upgraded
     void SendUpgrade(const EquipmentRef& itemRef, const UpgradeCallback& callback);
@@ -66,6 +81,7 @@ private:
 
     Resources::ResourceManager* resourceManager;
     ProductReceivingService* productReceivingService;
+    GUI::Bank::LostPayments* lostPayments;
     CheckInController* checkInController;
 };
 

@@ -36,7 +36,7 @@ void EquipmentController::RerollItemProperty(const EquipmentRef& item, int32_t p
 void EquipmentController::OnRerollResponse(const Response& response, const EquipmentRef& itemRef,
                                            const ItemCallback& callback) {
     // The server may have another item by now, or none.
-    if (!response.item) return Get<ProfileRenewal>()->Start([=, this] { End(nullptr, callback); });
+    if (!response.item) return Get<ProfileRenewal>()->Start([=, this](bool) { End(nullptr, callback); });
     itemChanging = false;
     if (const auto item = profile->GetItemByRef(itemRef).item) {
         item->rollCount = response.item->rollCount;
