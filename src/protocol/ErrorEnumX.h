@@ -19,6 +19,12 @@ constexpr bool IsNotEnoughError(ErrorEnum code) {
     return std::find(std::begin(codes), std::end(codes), code) != std::end(codes);
 }
 
+// The player has it already: the answer that told him so got lost.
+constexpr bool IsAlreadyOwnedError(ErrorEnum code) {
+    return code == ErrorEnum::ALREADY_PURCHASED || code == ErrorEnum::OFFER_ALREADY_CONSUMED ||
+           code == ErrorEnum::MERCHANTS_SLOT_ALREADY_CONSUMED;
+}
+
 constexpr bool IsNetworkError(ErrorEnum code) {
     return code >= ErrorEnum::NET_CONNECT_ERROR && code <= ErrorEnum::NET_CANCELED;
 }

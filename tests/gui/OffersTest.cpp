@@ -2,6 +2,8 @@
 #include "HomeSession.h"
 #include "data/Items.h"
 #include "data/SceneData.h"
+#include "features/economy/ProductFamilies.h"
+#include "features/economy/ProductReceivingService.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/OffersController.h"
 #include "gui/bank/OffersPopup.h"
@@ -70,6 +72,28 @@ TEST_F(FirstPayment, IsRewardedOnce) {
     EXPECT_EQ(profile().GetCredits(), credits + 100);
     EXPECT_FALSE(shown(BUTTON));
     expectSameAsServer("the reward for the first payment");
+}
+
+// Neither the answer nor the profile behind it has come.
+TEST_F(FirstPayment, ThatWasRewardedUnseenLooksForNobodyAnyMore) {
+    namespace Bank = Korvath::GUI::Bank;
+    the<Bank::ProductReceivingService>().ReceiveProduct(Bank::FindProduct("qel.credits.1"),
+                                                        Bank::WithdrawKindEnum::FREE, {}, {});
+    ASSERT_TRUE(until([&] { return shown(BUTTON + "/Badge"); }));
+    const int32_t credits = profile().GetCredits();
+    tap(BUTTON);
+    for (const char* lost : {"half", "drop"}) server.tell(lost);
+    tap(GO);
+    settle();
+    EXPECT_EQ(profile().GetCredits(), credits);
+    tap(GO);
+    ASSERT_TRUE(until([&] { return shown("Dialogs/MessageBox"); }));
+    EXPECT_EQ(text("Dialogs/MessageBox/Panel/Message/Text"), say("{AlredyPurchasedError}"));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+    EXPECT_FALSE(shown(WINDOW));
+    EXPECT_FALSE(shown(BUTTON));
+    settle();
+    EXPECT_EQ(profile().GetCredits(), credits + 100);
 }
 
 TEST_F(FirstPayment, ThatNobodyCanReadIsNone) {
@@ -160,6 +184,25 @@ TEST_F(DaysOffers, AndTheSeasonAreFollowedByTheNextOnes) {
     server.tell("ahead -2592000");  // a wrong clock is set right
     sync();
     EXPECT_TRUE(until([&] { return ends() == before && shown(SIDES + "Left/Season"); }));
+}
+
+TEST_F(DaysOffers, AreGoneOnceTheServerHasGivenThem) {
+    menu().offersPopup->Show();
+    probe->run(1);
+    const size_t before = cells();
+    const auto watch = [&] {
+        ASSERT_TRUE(tap(OFFERS + "/Offer/Get"));
+        std::string received;
+        until([&] { return (received += server.tell("received")).find("PurchaseRequest") != received.npos; });
+        settle();
+    };
+    server.tell("half");
+    watch();
+    EXPECT_EQ(cells(), before);
+    watch();
+    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    menu().offersPopup->Show();
+    EXPECT_EQ(cells(), before - 1);
 }
 
 TEST_F(DaysOffers, ScrollWhereTheyAreMany) {

@@ -14,6 +14,7 @@
 
 namespace Korvath::GUI::BankMessage {
 
+using Network::Transport::Generated::ErrorEnumX::IsAlreadyOwnedError;
 using Network::Transport::Generated::ErrorEnumX::IsNetworkError;
 using Network::Transport::Generated::ErrorEnumX::IsNotEnoughError;
 using Runtime::Localisation::translate;
@@ -89,7 +90,7 @@ std::optional<std::string> GetErrorMessage(ErrorEnum error) {
     for (const auto& [code, kind] : LACKS)
         if (code == error) return GetNotEnoughText(kind);
     if (IsNotEnoughError(error)) return GetNotEnoughText(WithdrawKindEnum::NONE);
-    if (error == ErrorEnum::ALREADY_PURCHASED) return translate("AlredyPurchasedError");
+    if (IsAlreadyOwnedError(error)) return translate("AlredyPurchasedError");
     if (error == ErrorEnum::PURCHASE_CANCELED) return translate("PurchaseCancel");
     return translate("PurchaseError");
 }

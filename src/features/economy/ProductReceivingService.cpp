@@ -13,6 +13,7 @@
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
@@ -23,6 +24,7 @@
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
 #include "platform/StatisticEventsUtils.h"
+#include "protocol/ErrorEnumX.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
 #include "protocol/WithdrawKindEnumX.h"
@@ -40,6 +42,7 @@ using Generated::Korvath::Model::EquipmentItem;
 using ::Korvath::Common::BonusType;
 using ::Korvath::Common::CurrencyType;
 using Network::Controllers::Ask;
+using Network::Transport::Generated::ErrorEnumX::IsAlreadyOwnedError;
 using Quorvane::Common::Compatibility::name;
 using Quorvane::Logging::MobileLogger;
 using Runtime::format;
@@ -119,6 +122,7 @@ void ProductReceivingService::OnResponseFailed(ErrorEnum error, std::string_view
     std::string message = "=0= OnPurchaseResponse error: " + name(error);
     if (!errorMessage.empty()) message += ", " + std::string(errorMessage);
     MobileLogger::logError(message, true);
+    if (IsAlreadyOwnedError(error)) GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start();
     if (onFail.alive()) onFail(error);
 }
 

@@ -213,7 +213,10 @@ void BankMenu::Receive(const Product& product, WithdrawKindEnum priceKind,
              if (IsResourceOfSpecialOfferFamily(received)) RemoveOffer(received->paymentKey);
              onReceived(response->awards);
          }},
-        {this, &BankMenu::OnReceiveProductFail});
+        {this, [this, product](ErrorEnum error) {
+             if (error == ErrorEnum::OFFER_ALREADY_CONSUMED) RemoveOffer(product->paymentKey);
+             OnReceiveProductFail(error);
+         }});
 }
 
 void BankMenu::OnReceiveProductFail(ErrorEnum error) {

@@ -9,6 +9,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
@@ -36,6 +37,7 @@ using FortuneWheel::MerchantItemCell;
 using Generated::Korvath::Common::WithdrawKindEnum;
 using Generated::Korvath::Messages::ErrorEnum;
 using Network::Controllers::MerchantController;
+using Network::Controllers::ProfileRenewal;
 using Utils::WindowTweenType;
 
 namespace {
@@ -145,9 +147,12 @@ void MerchantEventPopup::sendMerchantPurchaseRequest(const Purchase& purchase) {
             asked->Settle();
             onMerchantPurchaseResponse(response, purchase);
         },
-        [asked](ErrorEnum error) {
-            asked->Settle();
+        [this, asked](ErrorEnum error) {
             onMerchantPurchaseFail(error);
+            the<ProfileRenewal>().Start({this, [this, asked](bool) {
+                                             asked->Settle();
+                                             if (object().active()) ShowWhatIsSold();
+                                         }});
         });
 }
 
@@ -155,6 +160,10 @@ void MerchantEventPopup::onMerchantPurchaseFail(ErrorEnum error) { BankMessage::
 
 void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase) {
     namespace Events = Korvath::Utils::StatisticEventsUtils;
+    if (response->ErrEnum() == ErrorEnum::MERCHANTS_SLOT_ALREADY_CONSUMED) {
+        SetSlotConsumed(purchase.slotNum);
+        the<ProfileRenewal>().Start();
+    }
     if (!response->IsOk())
         return BankMessage::ShowError(response->ErrEnum(), {}, [&](const std::string& description) {
             Quorvane::Logging::MobileLogger::logError(
@@ -172,6 +181,18 @@ void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& resp
     economy.InitProfile(response->awards, nullptr, nullptr, true, false);
     SetSlotConsumed(response->slotNum);
     Events::TrySendEarnVirtualCurrencyEvent(response->awards);
+}
+
+// As the server has it: only the answer may have been lost.
+void MerchantEventPopup::ShowWhatIsSold() {
+    const auto& profile = the<Model::UserProfile>();
+    for (const auto& known : profile.GetMerchants()) {
+        if (!known || known->type != merchant->type) continue;
+        const auto shelf = the<MerchantController>().GetSlotByChapterAndHero(*known, *profile.GetSceneData());
+        for (size_t i = 0; shelf && i < shelf->slots.size(); ++i)
+            if (const auto& slot = shelf->slots[i]; slot && slot->consumed)
+                SetSlotConsumed(static_cast<int32_t>(i) + 1);
+    }
 }
 
 void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {

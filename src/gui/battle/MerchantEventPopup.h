@@ -55,6 +55,7 @@ private:
     bool ShowGood(FortuneWheel::MerchantItemCell& cell, const Slot& slot, int32_t slotNum);
     void onBuyButtonClick(const Purchase& purchase);
     void sendMerchantPurchaseRequest(const Purchase& purchase);
+    void ShowWhatIsSold();
     void onMerchantPurchaseResponse(const Shared<Response>& response, const Purchase& purchase);
 
     int32_t TWO_ITEM_SPACING = 190, THREE_ITEM_SPACING = 125, FOUR_ITEM_SPACING = 75;

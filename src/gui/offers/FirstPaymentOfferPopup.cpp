@@ -12,6 +12,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/ProfileEventService.h"
 #include "platform/StatisticEventsUtils.h"
+#include "protocol/ErrorEnumX.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
@@ -138,7 +139,14 @@ void FirstPaymentOfferPopup::Take() {
     GameRegister::Get<Bank::ProductReceivingService>()->ReceiveProduct(
         resource, WithdrawKindEnum::FREE,
         {this, [this, asking](const auto& response, const auto&) { OnTaken(*response); }},
-        [asking](auto error) { BankMessage::ShowError(error); });
+        {this, [this, asking](auto error) { OnRefused(error); }});
+}
+
+void FirstPaymentOfferPopup::OnRefused(ErrorEnum error) {
+    BankMessage::ShowError(error);
+    if (!Network::Transport::Generated::ErrorEnumX::IsAlreadyOwnedError(error)) return;
+    Hide();
+    RemoveOffer();
 }
 
 void FirstPaymentOfferPopup::OnTaken(const PurchaseResponse& response) {

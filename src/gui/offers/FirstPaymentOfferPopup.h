@@ -37,6 +37,7 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     using PurchaseResponse = Generated::Korvath::Messages::Server::PurchaseResponse;
 
     void RemoveOffer();
@@ -44,6 +45,7 @@ private:
     bool MayShowByItself();
     void ShowThis();
     void Take();
+    void OnRefused(ErrorEnum error);
     void OnTaken(const PurchaseResponse& response);
     void GoToShop();
 

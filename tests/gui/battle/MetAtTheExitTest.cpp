@@ -158,6 +158,30 @@ TEST_F(MetAtTheExit, AMerchantSellsEachGoodOnce) {
     EXPECT_EQ(profile().GetSceneData()->availableMerchants.size(), 1u) << "nobody is met twice";
 }
 
+// He has paid for both, and sees it as soon as the server can tell him.
+TEST_F(MetAtTheExit, AGoodThatWasSoldUnseenIsNotForSaleAnyMore) {
+    enterStage("CREDITS:3000; COINS:30000");
+    screens().merchantEventPopup->Show(0, onHide());
+    probe->run(1);
+    const auto buy = [&](const std::string& good) {
+        ASSERT_TRUE(tap(GOODS + good, 1));
+        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1));
+        settle();
+    };
+    server.tell("half");
+    buy("/1");
+    EXPECT_TRUE(shown(GOODS + std::string("/1/Sold")));
+
+    for (const char* lost : {"half", "drop"}) server.tell(lost);  // the profile, too
+    buy("/2");
+    EXPECT_FALSE(shown(GOODS + std::string("/2/Sold")));
+    buy("/2");
+    EXPECT_TRUE(shown(GOODS + std::string("/2/Sold")));
+    EXPECT_EQ(text("Dialogs/MessageBox/Panel/Message/Text"), say("{AlredyPurchasedError}"));
+    settle();
+    expectSameAsServer("two lost answers");
+}
+
 TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
     enterStage("");
     auto& slots = profile().GetSceneData()->availableMerchants.at(0)->slotsByChapter[0]->slots;
