@@ -165,18 +165,18 @@ void ProductReceivingService::OnCoinExchangeFailed(ErrorEnum error, std::string_
     if (onFail.alive()) onFail(error);
 }
 
-void ProductReceivingService::RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess) {
+void ProductReceivingService::RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess, FailCallback onFail) {
     if (!BankMessage::CheckServerReachable()) return;
     if (profile->GetRepeatChapterAwardAttempts() < 1)
         return Runtime::Console::error("Attempt to get the level reward for an advertisement with no attempts left");
     ReceiveProduct(FindProduct(REPEAT_CHAPTER_AWARD_ADS_PAYMENT_NAME), WithdrawKindEnum::ADVERTISING,
-                   std::move(onSuccess), BankMessage::onError);
+                   std::move(onSuccess), std::move(onFail));
 }
 
-void ProductReceivingService::RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess) {
+void ProductReceivingService::RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess, FailCallback onFail) {
     if (!BankMessage::CheckServerReachable()) return;
     ReceiveProduct(FindProduct(REPEAT_CHAPTER_AWARD_CREDITS_PAYMENT_NAME), WithdrawKindEnum::CREDITS,
-                   std::move(onSuccess), BankMessage::onError);
+                   std::move(onSuccess), std::move(onFail));
 }
 
 void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels,

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "features/economy/BankMessage.h"
 #include "features/economy/Prices.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Signal.h"
@@ -58,9 +59,10 @@ public:
     int32_t GetCoinExchangePrice(int32_t needToBuy) const;
     Product CoinExchangeResource() const;
 
-    // Awards once more: those of the last run, and those of player levels. Failures are shown to the player here.
-    void RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess);
-    void RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess);
+    // Awards once more: those of the last run, and those of player levels. Failures are shown to the player here,
+    // unless `onFail` does it.
+    void RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
+    void RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
     void RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels, RepeatCallback onSuccesRepeatAward);
 
     // What the server gave. Counters and statuses that are missing stay as they are. Stores the profile and refreshes

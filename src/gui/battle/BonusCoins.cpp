@@ -9,6 +9,7 @@
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/CheckInController.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
@@ -18,6 +19,7 @@
 #include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
 #include "protocol/Awards.h"
+#include "protocol/ErrorEnumX.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Guard.h"
@@ -35,6 +37,8 @@ namespace Korvath::GUI::Scene {
 
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnum;
+using Generated::Korvath::Messages::ErrorEnum;
+using Network::Controllers::ProfileRenewal;
 
 namespace {
 
@@ -89,6 +93,7 @@ void BonusCoins::describe(Runtime::Fields& fields) {
 
 bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int32_t> received) {
     onReceived = std::move(received);
+    coinsBefore.reset();
     const int32_t ownChapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
     const Prices prices = IsOffered(coins) ? WorkOut(coins, ownChapter, playedChapter) : Prices{};
     bonusCreditsPrice = prices.credits;
@@ -109,35 +114,64 @@ bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int3
 
 void BonusCoins::Hide() { object().setActive(false); }
 
-void BonusCoins::Receive(const Generated::Korvath::Messages::Server::PurchaseResponse& response) {
+void BonusCoins::Receive(int32_t coins) {
     const bool atHome = !object().active();  // whoever closed the results sees the coins in the menu
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), CoinsOf(response));
+    Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), coins);
     if (atHome) GameRegister::Get<Network::Controllers::CheckInController>()->OnProfileSynced.raise(true, true);
 }
 
-// The server repeats the last run that it knows of, so nobody pays before it knows of this one.
+void BonusCoins::OnFail(ErrorEnum error, const Asking& asking) {
+    BankMessage::ShowError(error);
+    if (error == ErrorEnum::REPEAT_AWARDS_ERROR) return Receive(0);  // there is nothing to repeat any more
+    if (!Network::Transport::Generated::ErrorEnumX::IsNetworkError(error)) return;
+    coinsBefore = GameRegister::Get<Model::UserProfile>()->GetCoins();
+    const auto look = [this, asking](bool renewed) {
+        if (renewed) HaveCome();
+    };
+    GameRegister::Get<ProfileRenewal>()->Start({this, look});
+}
+
+// With the server's profile, since only the answer was lost.
+bool BonusCoins::HaveCome() {
+    const auto before = std::exchange(coinsBefore, {});
+    if (!before || !object().active()) return false;
+    const int32_t coins = GameRegister::Get<Model::UserProfile>()->GetCoins() - *before;
+    if (coins > 0) Receive(coins);
+    return coins > 0;
+}
+
+// The server repeats the last run that it knows of, so nobody pays before it knows of this one; nor twice.
 void BonusCoins::PayAfterSync(std::function<void()> pay) {
     const auto synced = [this, pay = std::move(pay)] {
         if (object().active()) pay();  // else the results were closed meanwhile
     };
-    GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen({this, synced},
-                                                                                    BankMessage::onError, false, false);
+    if (!coinsBefore)
+        return GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen(
+            {this, synced}, BankMessage::onError, false, false);
+    const auto look = [this, synced](bool renewed) {
+        if (renewed && !HaveCome()) synced();
+    };
+    GameRegister::Get<ProfileRenewal>()->Start({this, look}, false);
 }
 
 void BonusCoins::OnBuyBtnClick() {
     auto& service = *GameRegister::Get<Bank::ProductReceivingService>();
-    const auto onPaid = [this, &service, asking = Common::SwitchOff({buyBtn, watchAdsBtn})](
-                            const auto& response, const Bank::Product& product) {
+    const auto asking = Common::SwitchOff({buyBtn, watchAdsBtn});
+    const auto onPaid = [this, &service, asking](const auto& response, const Bank::Product& product) {
         service.SubtractPrice(product, bonusCreditsPrice, WithdrawKindEnum::CREDITS);
-        Receive(*response);
+        Receive(CoinsOf(*response));
     };
-    PayAfterSync([this, &service, onPaid] { service.RepeatLastChapterRunAwardByCreditsRequest({this, onPaid}); });
+    PayAfterSync([this, &service, asking, onPaid] {
+        service.RepeatLastChapterRunAwardByCreditsRequest(
+            {this, onPaid}, {this, [this, asking](ErrorEnum error) { OnFail(error, asking); }});
+    });
 }
 
 void BonusCoins::OnWatchAdsClick() {
     const auto onWatched = [this, asking = Common::SwitchOff({buyBtn, watchAdsBtn})] {
         GameRegister::Get<Bank::ProductReceivingService>()->RepeatLastChapterRunAwardByAdsRequest(
-            {this, [this, asking](const auto& response, const Bank::Product&) { Receive(*response); }});
+            {this, [this, asking](const auto& response, const Bank::Product&) { Receive(CoinsOf(*response)); }},
+            {this, [this, asking](ErrorEnum error) { OnFail(error, asking); }});
     };
     PayAfterSync([this, onWatched] {
         GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_COINS,

@@ -2,12 +2,17 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <optional>
 
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct PurchaseResponse;
+namespace Generated::Korvath::Messages {
+enum class ErrorEnum : int32_t;
+}
+namespace Korvath::GUI::Common {
+class Asking;
 }
 namespace Runtime {
 class Button;
@@ -30,14 +35,19 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    using Asking = std::shared_ptr<Common::Asking>;
+
     void PayAfterSync(std::function<void()> pay);
-    void Receive(const Generated::Korvath::Messages::Server::PurchaseResponse& response);
+    void Receive(int32_t coins);
+    void OnFail(Generated::Korvath::Messages::ErrorEnum error, const Asking& asking);
+    bool HaveCome();
 
     Runtime::Ref<Runtime::Text> price, creditsButtonDescription, adsButtonDescription;
     Runtime::Ref<Runtime::Button> buyBtn, watchAdsBtn;
     Runtime::Ref<Runtime::Image> adsIconImage;
 
     int32_t bonusCreditsPrice = 0;
+    std::optional<int32_t> coinsBefore;  // the player's, since an answer got lost
     Runtime::Action<int32_t> onReceived;
 };
 

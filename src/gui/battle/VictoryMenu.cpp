@@ -125,6 +125,7 @@ void VictoryMenu::ShowBonusOffer(bool offered) {
 void VictoryMenu::ReceiveBonusCoins(int32_t coins) {
     bonusCoins->Hide();
     ShowBonusOffer(false);
+    if (coins == 0) return;
     earnedThings.coins += coins;
     if (coinsCell) {
         Runtime::SceneObject& cell = coinsCell->object();

@@ -121,6 +121,34 @@ TEST_F(PaidExtras, CrystalsDoubleTheCoins) {
     takeBonus("Buy", 500, 20);
 }
 
+TEST_F(PaidExtras, CoinsWhoseAnswerGotLostAreSeenAllTheSame) {
+    finish();
+    server.tell("half");
+    takeBonus("Video", 370, 0);
+}
+
+// Nor has the profile come that would have told.
+TEST_F(PaidExtras, NobodyWatchesAVideoForCoinsThatHeHasAlready) {
+    finish();
+    const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
+    for (const char* lost : {"half", "drop"}) server.tell(lost);
+    ASSERT_TRUE(probe->tap(BONUS + "/Buy"));
+    ASSERT_TRUE(until([&] {
+        probe->tap(BONUS + "/Video");  // once it reacts again
+        return !shown(BONUS);
+    }));
+    EXPECT_EQ(toJson(probe->record("sdk")).find("ads.rewarded"), std::string::npos);
+    EXPECT_EQ(text("Screens/Results/Popup/Panel/Loot/Cells/Coins/Count/Label"), "1000");
+    EXPECT_EQ(profile().GetCoins(), coins + 500);
+    EXPECT_EQ(profile().GetCredits(), credits - 20);
+}
+
+TEST_F(PaidExtras, CoinsThatTheServerRefusesAreOfferedNoLonger) {
+    finish();
+    server.tell("refuse 37");
+    takeBonus("Buy", 0, 0);
+}
+
 // The server still takes the run before it for the last one.
 TEST_F(PaidExtras, ARunWhoseCheckInWasLostIsRepeatedOnceTheServerKnowsOfIt) {
     const auto earlier = Quorvane::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
