@@ -14,7 +14,6 @@
 
 namespace Korvath::GUI::BankMessage {
 
-using Network::Transport::Generated::ErrorEnumX::IsAlreadyOwnedError;
 using Network::Transport::Generated::ErrorEnumX::IsNetworkError;
 using Network::Transport::Generated::ErrorEnumX::IsNotEnoughError;
 using Runtime::Localisation::translate;
@@ -90,7 +89,7 @@ std::optional<std::string> GetErrorMessage(ErrorEnum error) {
     for (const auto& [code, kind] : LACKS)
         if (code == error) return GetNotEnoughText(kind);
     if (IsNotEnoughError(error)) return GetNotEnoughText(WithdrawKindEnum::NONE);
-    if (IsAlreadyOwnedError(error)) return translate("AlredyPurchasedError");
+    if (error == ErrorEnum::ALREADY_PURCHASED) return translate("AlredyPurchasedError");
     if (error == ErrorEnum::PURCHASE_CANCELED) return translate("PurchaseCancel");
     return translate("PurchaseError");
 }

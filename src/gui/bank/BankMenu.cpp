@@ -214,8 +214,9 @@ void BankMenu::Receive(const Product& product, WithdrawKindEnum priceKind,
              onReceived(response->awards);
          }},
         {this, [this, product](ErrorEnum error) {
-             if (error == ErrorEnum::OFFER_ALREADY_CONSUMED) RemoveOffer(product->paymentKey);
-             OnReceiveProductFail(error);
+             if (error != ErrorEnum::OFFER_ALREADY_CONSUMED) return OnReceiveProductFail(error);
+             RemoveOffer(product->paymentKey);
+             OnReceiveProductFail(ErrorEnum::ALREADY_PURCHASED);
          }});
 }
 

@@ -163,6 +163,7 @@ void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& resp
     if (response->ErrEnum() == ErrorEnum::MERCHANTS_SLOT_ALREADY_CONSUMED) {
         SetSlotConsumed(purchase.slotNum);
         the<ProfileRenewal>().Start();
+        return BankMessage::ShowError(ErrorEnum::ALREADY_PURCHASED);
     }
     if (!response->IsOk())
         return BankMessage::ShowError(response->ErrEnum(), {}, [&](const std::string& description) {
