@@ -39,4 +39,8 @@ void MessageBox::DisableCloseByBackground() {
     if (msgBox) msgBox->DisableCloseByBackground();
 }
 
+void MessageBox::DropQuestions() {
+    if (msgBox) msgBox->DropQuestions();
+}
+
 }  // namespace Korvath::GUI::Popup

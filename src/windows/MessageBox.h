@@ -29,6 +29,8 @@ public:
     bool IsShowed() const;
     // For the newest request, whether it is on screen or still waits.
     void DisableCloseByBackground();
+    // Those of a run that is left. Nobody answers them; notices stay in line.
+    void DropQuestions();
 
 private:
     void PrepareShow(std::string title, std::string msg, Runtime::Action<> callback, Runtime::Action<bool> callbackBool,

@@ -1,9 +1,11 @@
 #include "windows/MessageBoxBehaviour.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/Actions.h"
 #include "common/LocalizationHelper.h"
+#include "common/Wait.h"
 #include "runtime/base/Factory.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
@@ -20,8 +22,6 @@ namespace {
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
-
-constexpr float QUEUE_CHECK_PERIOD = 1;
 
 std::string captionOr(const std::string& caption, std::string_view term) {
     return caption.empty() ? Korvath::Utils::LocalizationHelper::Localize(term) : caption;
@@ -44,13 +44,9 @@ void MessageBoxBehaviour::describe(Runtime::Fields& fields) {
     fields.call("HandleCancelClick", &MessageBoxBehaviour::HandleCancelClick);
 }
 
-void MessageBoxBehaviour::onStarted() {
-    Runtime::repeatEvery(*this, QUEUE_CHECK_PERIOD, [this] { CheckQueue(); });
-}
-
 void MessageBoxBehaviour::ShowQueued(MessageBoxRecord record) {
     msgQueue.push_back(std::move(record));
-    if (msgQueue.size() == 1) CheckQueue();
+    CheckQueue();
 }
 
 void MessageBoxBehaviour::CheckQueue() {
@@ -111,13 +107,25 @@ void MessageBoxBehaviour::DisableCloseByBackground() {
     if (msgQueue.size() == 1) background->donNotClose = true;
 }
 
+// One that closes has its answer already, and its place in line until it is gone.
+void MessageBoxBehaviour::DropQuestions() {
+    if (object().activeSelf() && conditionalCallback) WindowTweenHelper::Drop(*this);
+    const auto waiting = msgQueue.begin() + (object().activeSelf() ? 1 : 0);
+    const auto asks = [](const MessageBoxRecord& record) { return static_cast<bool>(record.callbackBool); };
+    msgQueue.erase(std::remove_if(waiting, msgQueue.end(), asks), msgQueue.end());
+}
+
 // A box of the menu may be asked for during a run: the back key is its own when the player sees it.
 void MessageBoxBehaviour::onEnabled() {
     GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
 }
 
+// The next one comes a frame later, also while time stands still.
 void MessageBoxBehaviour::onDisabled() {
-    if (!msgQueue.empty() && !object().activeSelf()) msgQueue.pop_front();
+    if (!msgQueue.empty() && !object().activeSelf()) {
+        msgQueue.pop_front();
+        Korvath::Utils::Wait::ForNextFrame({this, &MessageBoxBehaviour::CheckQueue});
+    }
     if (auto* manager = GameRegister::Find<Common::DisplayWindowManager>())
         manager->RemoveExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
 }

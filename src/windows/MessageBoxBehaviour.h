@@ -33,12 +33,12 @@ public:
     void ShowQueued(MessageBoxRecord record);
     void Hide();
     void DisableCloseByBackground();
+    void DropQuestions();
 
     void HandleOkClick();
     void HandleCancelClick();
 
     void describe(Runtime::Fields& fields) override;
-    void onStarted() override;
     void onEnabled() override;
     void onDisabled() override;
 

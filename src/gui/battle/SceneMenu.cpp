@@ -36,6 +36,7 @@
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 #include "windows/UIManager.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -185,6 +186,7 @@ void SceneMenu::DropQuestions() {
              pauseMenu.get(), shared.buyItemPopup.get(), shared.coinsPurchaseBox.get()})
         Utils::WindowTweenHelper::Drop(*window);
     shared.mainMenu->simpleBankMenu->object().setActive(false);
+    GameRegister::Get<Popup::MessageBox>()->DropQuestions();
 }
 
 // A run whose results are on the screen counts already.

@@ -6,9 +6,12 @@
 #include "runtime/base/Time.h"
 #include "runtime/system/Preferences.h"
 #include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 #include "windows/MessageBoxBehaviour.h"
 
 namespace {
+
+using Korvath::GUI::Popup::MessageBox;
 
 constexpr const char* MENU = "Screens/Pause/Panel";
 
@@ -17,6 +20,19 @@ struct PauseMenus : StageTest {
         ASSERT_TRUE(probe->tap("Screens/Fight/Hud/Pause"));
         probe->run(0.5f);
         ASSERT_TRUE(probe->visible(MENU));
+    }
+    void askToLeave() {
+        ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Home"));
+        probe->run(0.5f);
+        EXPECT_EQ(text("Dialogs/MessageBox/Panel/Message/Text"), say("{BattleLeaveWarning}"));
+    }
+    void answer(const std::string& button) {
+        ASSERT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/" + button));
+        probe->run(1);
+    }
+    bool isTold(const std::string& message) const {
+        return probe->visible("Dialogs/MessageBox/Panel/Buttons/Ok") &&
+               text("Dialogs/MessageBox/Panel/Message/Text") == message;
     }
 };
 
@@ -90,6 +106,8 @@ TEST_F(PauseMenus, OpenThoughTheMenuHasANotice) {
 // Somebody else signs in while it is open.
 TEST_F(PauseMenus, AreGoneWithTheirRun) {
     pause();
+    askToLeave();
+    the<MessageBox>().ShowOkCancel("Question", "during the run", [](bool) { FAIL() << "nobody has answered"; });
     the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
     play();
     enterStage();
@@ -105,6 +123,27 @@ TEST_F(PauseMenus, RememberTheSound) {
     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Sound/Switch"));
     EXPECT_EQ(Runtime::Preferences::text("SoundSettings"), "on");
     EXPECT_TRUE(probe->object("Application/Sounds")->activeSelf());
+}
+
+// What others have to tell comes in between.
+TEST_F(PauseMenus, AskWhoeverElseHasSomethingToTell) {
+    auto& box = the<MessageBox>();
+    pause();
+    askToLeave();
+    box.Show("Notice", "one");
+    box.Show("Notice", "two");
+    answer("Cancel");
+    for (const char* notice : {"one", "two"}) {
+        EXPECT_TRUE(isTold(notice));
+        answer("Ok");
+    }
+    askToLeave();
+    box.Show("Notice", "three");
+    answer("Ok");
+    ASSERT_TRUE(until([&] { return isTold("three"); }));
+    probe->run(1);
+    answer("Ok");
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
 }
 
 TEST_F(PauseMenus, AskBeforeTheRunIsLeft) {
