@@ -67,6 +67,7 @@ void SignInController::OnProfile(const GetProfileResponse& response) {
              Runtime::format(Localize("AccountAlreadyExistsDescription"), newProfile->level),
              [this, id = newProfile->id] { Link(id); });
     box.DisableCloseByBackground();
+    box.DisableCloseByBackKey();
 }
 
 void SignInController::Link(int32_t profileId) {

@@ -39,6 +39,10 @@ void MessageBox::DisableCloseByBackground() {
     if (msgBox) msgBox->DisableCloseByBackground();
 }
 
+void MessageBox::DisableCloseByBackKey() {
+    if (msgBox) msgBox->DisableCloseByBackKey();
+}
+
 void MessageBox::DropQuestions() {
     if (msgBox) msgBox->DropQuestions();
 }

@@ -27,8 +27,9 @@ public:
 
     void Hide();
     bool IsShowed() const;
-    // For the newest request, whether it is on screen or still waits.
+    // Both are for the newest request, whether it is on screen or still waits.
     void DisableCloseByBackground();
+    void DisableCloseByBackKey();
     // Those of a run that is left. Nobody answers them; notices stay in line.
     void DropQuestions();
 

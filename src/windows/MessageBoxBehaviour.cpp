@@ -107,6 +107,10 @@ void MessageBoxBehaviour::DisableCloseByBackground() {
     if (msgQueue.size() == 1) background->donNotClose = true;
 }
 
+void MessageBoxBehaviour::DisableCloseByBackKey() {
+    if (!msgQueue.empty()) msgQueue.back().doNotCloseByBackKey = true;
+}
+
 // One that closes has its answer already, and its place in line until it is gone.
 void MessageBoxBehaviour::DropQuestions() {
     if (object().activeSelf() && conditionalCallback) WindowTweenHelper::Drop(*this);
@@ -115,9 +119,13 @@ void MessageBoxBehaviour::DropQuestions() {
     msgQueue.erase(std::remove_if(waiting, msgQueue.end(), asks), msgQueue.end());
 }
 
+void MessageBoxBehaviour::OnBackKey() {
+    if (!msgQueue.front().doNotCloseByBackKey) HandleCancelClick();
+}
+
 // A box of the menu may be asked for during a run: the back key is its own when the player sees it.
 void MessageBoxBehaviour::onEnabled() {
-    GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
+    GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::OnBackKey});
 }
 
 // The next one comes a frame later, also while time stands still.
@@ -127,7 +135,7 @@ void MessageBoxBehaviour::onDisabled() {
         Korvath::Utils::Wait::ForNextFrame({this, &MessageBoxBehaviour::CheckQueue});
     }
     if (auto* manager = GameRegister::Find<Common::DisplayWindowManager>())
-        manager->RemoveExitCallback({this, &MessageBoxBehaviour::HandleCancelClick});
+        manager->RemoveExitCallback({this, &MessageBoxBehaviour::OnBackKey});
 }
 
 }  // namespace Korvath::GUI::Popup

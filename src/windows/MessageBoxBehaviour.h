@@ -24,6 +24,7 @@ struct MessageBoxRecord {
     std::string cancelBtnText;
     bool doNotCloseByClickOutside = false;
     bool onlyInfoMode = false;  // no buttons
+    bool doNotCloseByBackKey = false;
 };
 
 // The dialog in the scene, with the line of those who wait for it.
@@ -33,6 +34,7 @@ public:
     void ShowQueued(MessageBoxRecord record);
     void Hide();
     void DisableCloseByBackground();
+    void DisableCloseByBackKey();
     void DropQuestions();
 
     void HandleOkClick();
@@ -45,6 +47,7 @@ public:
 private:
     void ShowByRecord(const MessageBoxRecord& record);
     void CheckQueue();
+    void OnBackKey();
     bool close();
 
     Runtime::Ref<Runtime::SceneObject> CloseCollider;  // in place of the buttons

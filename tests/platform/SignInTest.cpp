@@ -36,7 +36,9 @@ TEST_F(SignIn, BringsTheProfileAlong) {
     EXPECT_EQ(profile().GetId(), 2);
     EXPECT_EQ(platform(), 10);
     probe->run(1);
-    ASSERT_TRUE(probe->tap(OK));
+    probe->back();
+    probe->run(1);
+    ASSERT_TRUE(probe->tap(OK)) << "only the answer closes it";
     ASSERT_TRUE(isLinked());
     settle();
     EXPECT_EQ(profile().GetId(), 1);
