@@ -1,5 +1,6 @@
 #include "features/rewards/TimeRewardController.h"
 
+#include "common/Actions.h"
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/run/SavePointService.h"
@@ -19,6 +20,7 @@ using Generated::Korvath::Messages::Client::TakeTimeRewardRequest;
 using Generated::Korvath::Messages::Client::TimeRewardStateRequest;
 using Generated::Korvath::Messages::Server::TakeTimeRewardResponse;
 using GUI::Popup::LoadingPopup;
+using Quorvane::Common::Actions::DelayedCall;
 
 namespace {
 
@@ -47,6 +49,14 @@ void TimeRewardController::GetTimeReward(Runtime::Action<> onState) {
              if (state && state->IsOk() && onState.alive()) onState();
          },
          {}, {});
+}
+
+void TimeRewardController::RenewTimeReward(Runtime::Action<bool> onEnd) {
+    const auto request = makeShared<TimeRewardStateRequest>();
+    request->sentFromBackground = true;
+    Ask<TimeRewardStateResponse>(
+        request, [onEnd](const auto& state) { DelayedCall(onEnd, state->IsOk()); },
+        [onEnd](ErrorEnum) { DelayedCall(onEnd, false); });
 }
 
 void TimeRewardController::OnTimeRewardResponse(const Shared<BasicCommand>& command) {

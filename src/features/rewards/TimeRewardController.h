@@ -20,6 +20,8 @@ public:
 
     // Asks for the state. Those that come unasked are taken too.
     void GetTimeReward(Runtime::Action<> onState);
+    // The same in the background. Tells whether a new one has come.
+    void RenewTimeReward(Runtime::Action<bool> onEnd);
     // With a bonus for credits or a video, or none.
     void TakeReward(WithdrawKindEnum bonusType, Runtime::Action<> onSuccess);
 

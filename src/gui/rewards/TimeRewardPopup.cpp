@@ -1,6 +1,7 @@
 #include "gui/rewards/TimeRewardPopup.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "common/CommonCell.h"
 #include "common/TimeUtils.h"
@@ -17,6 +18,7 @@
 #include "gui/Shortcuts.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
+#include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
 #include "protocol/Awards.h"
 #include "protocol/Rewards.h"
@@ -39,7 +41,8 @@ using Utils::WindowTweenType;
 
 namespace {
 
-constexpr float FIRST_UPDATE = 0.5f, NEXT_UPDATE = 1;
+constexpr float FIRST_UPDATE = 0.5f, NEXT_UPDATE = 1, RENEWAL = 60;
+constexpr float NEVER = std::numeric_limits<float>::infinity();
 
 TimeRewardController& controller() { return *GameRegister::Get<TimeRewardController>(); }
 Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
@@ -82,6 +85,7 @@ void TimeRewardPopup::Hide() {
 
 void TimeRewardPopup::UpdateMenu() {
     responseRealTime = Runtime::Time::sinceStart();
+    renewalTime = responseRealTime + RENEWAL;
     timeToUpdate = FIRST_UPDATE;
     state = controller().GetState();
     totalPlaytime->setText(TimeFromReward());
@@ -140,6 +144,21 @@ void TimeRewardPopup::onLateFrame() {
     if (timeToUpdate > 0 || !state) return;
     timeToUpdate = NEXT_UPDATE;
     totalPlaytime->setText(TimeFromReward());
+    RenewIfDue();
+}
+
+// More gathers while he looks at it. One question is under way at most.
+void TimeRewardPopup::RenewIfDue() {
+    if (!isShown || Runtime::Time::sinceStart() < renewalTime) return;
+    if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
+    renewalTime = NEVER;
+    controller().RenewTimeReward({this, &TimeRewardPopup::OnRenewed});
+}
+
+// Also when he has just paid: the server took the new price.
+void TimeRewardPopup::OnRenewed(bool told) {
+    renewalTime = Runtime::Time::sinceStart() + RENEWAL;
+    if (told) UpdateMenu();
 }
 
 bool TimeRewardPopup::HasAwards() const { return state && !state->awards.empty(); }
@@ -153,14 +172,14 @@ void TimeRewardPopup::OnTakeClick() {
 void TimeRewardPopup::OnCreditsClick() {
     if (!HasAwards()) return;
     if (player().GetCredits() < bonusCreditsPrice) return BankMessage::ShowNotEnoughPopup(WithdrawKindEnum::CREDITS);
-    controller().TakeReward(WithdrawKindEnum::CREDITS,
-                            {this, [this, credits = bonusCreditsPrice] { OnSuccessTakeRewardByCredits(credits); }});
+    controller().TakeReward(WithdrawKindEnum::CREDITS, {this, &TimeRewardPopup::OnSuccessTakeRewardByCredits});
     adsButton->setInteractable(false);
     Hide();
 }
 
-void TimeRewardPopup::OnSuccessTakeRewardByCredits(int32_t credits) {
-    GameRegister::Get<Bank::ProductReceivingService>()->SubtractPriceComponent({WithdrawKindEnum::CREDITS, credits});
+void TimeRewardPopup::OnSuccessTakeRewardByCredits() {
+    GameRegister::Get<Bank::ProductReceivingService>()->SubtractPriceComponent(
+        {WithdrawKindEnum::CREDITS, bonusCreditsPrice});
     GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
 }
 

@@ -35,12 +35,14 @@ public:
 
 private:
     void UpdateMenu();
+    void RenewIfDue();
+    void OnRenewed(bool told);
     int32_t ShowAwards() const;  // gives their coins
     void ShowBonus(int32_t coins);
     std::string TimeFromReward() const;
     bool HasAwards() const;
     void OnRewardedVideoAvailable(bool value);
-    void OnSuccessTakeRewardByCredits(int32_t price);
+    void OnSuccessTakeRewardByCredits();
     void OnSuccessAdsWatch();
 
     Runtime::Ref<Runtime::Text> totalPlaytime, coinsIncome, itemsIncome;
@@ -50,6 +52,7 @@ private:
     Shared<Generated::Korvath::Messages::Server::TimeRewardStateResponse> state;
     float responseRealTime = 0;
     float timeToUpdate = 1;
+    float renewalTime = 0;
     bool isShown = false;
     int32_t bonusCreditsPrice = 0;
 };

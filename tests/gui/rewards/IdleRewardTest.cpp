@@ -72,6 +72,42 @@ TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
     expectSameAsServer("the video's coins");
 }
 
+// Left open for a night: the machine slept, and what the game asked first in the morning got lost.
+TEST_F(IdleReward, ShowsWhatHasGatheredMeanwhile) {
+    constexpr int NIGHT = 28800;
+    show(0);
+    EXPECT_FALSE(shown(PANEL + "/Rewards/1"));
+    server.tell("ahead " + std::to_string(NIGHT));
+    server.tell("drop");
+    probe->app().frameAfter(NIGHT);
+    ASSERT_TRUE(until([&] {
+        EXPECT_FALSE(shown("Dialogs/Spinner")) << "he has asked for nothing";
+        return shown(PANEL + "/Rewards/1");
+    }));
+    const int32_t owned = profile().GetCoins(), told = coins();
+    ASSERT_TRUE(probe->tap(PANEL + "/Take"));
+    closeRewards();
+    EXPECT_EQ(profile().GetCoins(), owned + told);
+    probe->run(100);
+    settle();
+    EXPECT_FALSE(shown(POPUP));
+    expectSameAsServer("the night");
+}
+
+TEST_F(IdleReward, CostsWhatTheServerTakesThoughMoreHasGathered) {
+    profile().SetCredits(100);
+    show(7200);
+    const std::string price = text(PANEL + "/Bonus/Crystals/Label");
+    server.tell("ahead 36000");
+    server.tell("hold");
+    probe->run(61);
+    ASSERT_TRUE(probe->tap(PANEL + "/Bonus/Crystals"));
+    server.tell("release");
+    closeRewards();
+    EXPECT_LT(profile().GetCredits(), 100 - std::stoi(price));
+    expectSameAsServer("doubled coins");
+}
+
 TEST_F(IdleReward, OffersNoBonusThatIsWorthNothing) {
     show(120);
     EXPECT_FALSE(probe->object(PANEL + "/Bonus/Crystals")->active());
