@@ -13,6 +13,7 @@
 #include "game/run/SceneLoader.h"
 #include "protocol/BattlePass.h"
 #include "runtime/base/Files.h"
+#include "runtime/system/Preferences.h"
 #include "scene/GameMaster.h"
 
 using Korvath::Common::BonusType;
@@ -248,7 +249,9 @@ TEST_F(RunResults, AChapterIsWonAlsoByWhoWasKilledAtItsLastDoor) {
     begin();
     clear(chapterStages());
     saved().Persist(true);
+    Runtime::Preferences::set("Language", "German");
     resume();
+    EXPECT_EQ(text("Battle/Stage/Door/Sign/Panel/Text"), "Ziel");
     const int32_t coins = profile().GetCoins();
     const auto left = [] { return context().gameMaster->status() == Korvath::Game::GameStatus::Inactive; };
     ASSERT_TRUE(ChapterPlayer(*probe).play(left, 60));

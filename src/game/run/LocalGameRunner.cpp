@@ -31,6 +31,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Template.h"
+#include "runtime/widgets/Localisation.h"
 #include "scene/Vfx.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
@@ -252,7 +253,7 @@ int32_t LocalGameRunner::SavedLayout(int32_t stage) const {
 }
 
 std::string LocalGameRunner::GetLevelNameplate(int32_t next) const {
-    if (next == -1) return "Exit";
+    if (next == -1) return Runtime::Localisation::translate("LastDoor");
     if (!IsCounted(*curChapterStagesDef) || next == 1) return "";
     return std::to_string(next - 1);
 }
