@@ -1,5 +1,6 @@
 #include "HomeSession.h"
 #include "data/ServerTimeSynchronization.h"
+#include "features/economy/SpendMoneyController.h"
 #include "gui/fastbattle/FastBattleOffer.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "runtime/widgets/Button.h"
@@ -93,6 +94,16 @@ TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     EXPECT_EQ(profile().GetEnergy(), energy - 5);
     EXPECT_EQ(tokens(), 2);
     expectSameAsServer("a battle and a check-in");
+}
+
+// The answer to the second one tells all coins that the player has.
+TEST_F(FastBattleScreen, BooksOnceWhenATalentIsBoughtMeanwhile) {
+    receive("COINS:1000");
+    EXPECT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    the<Korvath::Network::Controllers::SpendMoneyController>().BuyTalent({});
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    expectSameAsServer("a battle and a talent");
 }
 
 TEST_F(FastBattleScreen, IsPaidForAlsoWhenItsAnswerIsLost) {

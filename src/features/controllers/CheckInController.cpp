@@ -13,6 +13,7 @@
 #include "features/dao/SavePointDao.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/EnergyAccount.h"
+#include "features/economy/FastBattleService.h"
 #include "features/rewards/BattlePassController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
@@ -184,6 +185,7 @@ void CheckInController::SyncIfNeedAndThen(Runtime::Action<> onSuccess, NetworkEr
 
 bool CheckInController::ShouldSync(bool changingEquipmentMatters, bool switchingHeroMatters) {
     if (Get<Dao::ChapterRunDao>()->RowCount() > 0) return true;
+    if (Get<Services::FastBattle::FastBattleService>()->isLootOnItsWay) return true;  // or it would count twice
     if (changingEquipmentMatters && HasEquipmentChanged()) return true;
     return switchingHeroMatters &&
            Get<Dao::UserProfileDao>()->LastSyncStruct()->currentHeroId != profile->GetCurrentHeroId();

@@ -41,6 +41,8 @@ public:
     const FastBattleParams* GetFastBattleByChapter(int32_t number) const;
     static bool IsFastBattleAllowed(const Model::UserProfile& profile);
 
+    bool isLootOnItsWay = false;  // the server has it already, the player sees it fly home
+
 private:
     void LoadFastBattles();
     static FastBattleParams CreateFastBattle(const Resources::Loot::FastBattleResource& resource);

@@ -159,6 +159,7 @@ void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::
                 "=0= OnFastBattleResponse error: " + shown + ", " + response.errMessage, true);
         });
 
+    GameRegister::Get<FastBattleService>()->isLootOnItsWay = true;
     battle->knownProfile = ServersProfile();
     for (const auto& loot : response.loots)
         if (loot) std::erase(battle->loots.emplace_back(loot->loot), nullptr);
@@ -193,6 +194,7 @@ void FastBattlePopup::Settle(const Battle& battle) {
     List<Shared<Generated::Korvath::Messages::Structures::GenericAwardStructure>> awards = Empty{};
     for (const auto& loot : battle.loots) awards.insert(awards.end(), loot.begin(), loot.end());
 
+    GameRegister::Get<FastBattleService>()->isLootOnItsWay = false;
     // A profile that came meanwhile has paid and has the loot.
     const bool isBooked = battle.knownProfile != ServersProfile();
     if (!isBooked) economy.SubtractPrice(price);
