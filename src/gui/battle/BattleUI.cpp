@@ -175,7 +175,7 @@ void BattleUI::AnimateExpProgress() {
         AnimateExpProgress();
     };
     expStep = TweenBar(*levelProgressBar, next.progress, {this, finish});
-    if (!expStep) return AnimateExpProgress();
+    if (!expStep) return finish();
     expStep->unscaled().play();
 }
 

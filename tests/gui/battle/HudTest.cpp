@@ -86,6 +86,17 @@ TEST_F(Hud, FillsTheExperienceAlsoInAPausedGame) {
     EXPECT_EQ(text("Screens/Fight/Hud/Bars/Experience/Level"), say("{Lvl} MAX"));
 }
 
+// Who goes on with a run at its highest level, and may then grow further.
+TEST_F(Hud, EndsALevelAlsoWhereTheBarIsFull) {
+    int called = 0;
+    hud.AddExpProgress(1, false, false);
+    hud.AddExpProgress(1, true, true, {&hud, [&] { ++called; }});
+    hud.AnimateExpProgress();
+    probe->run(0.3f);
+    EXPECT_EQ(width("Screens/Fight/Hud/Bars/Experience/Fill"), 0);
+    EXPECT_EQ(called, 1);
+}
+
 TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
     probe->run(1);
