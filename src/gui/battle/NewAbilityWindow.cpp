@@ -42,6 +42,8 @@ using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Settings::GameSettings;
 using Utils::WindowTweenType;
 
+constexpr float WAITING_PERIOD = 0.1f;
+
 void NewAbilityWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("title", title);
@@ -66,9 +68,16 @@ void NewAbilityWindow::Init() {
     levelUpController->OnCinematicChoices.add({this, &NewAbilityWindow::OnCinematicChoices});
 }
 
-// While it is open the next choice waits: who closes it asks again.
+// While it is open the next choice waits: who closes it asks again. Whoever the hero has met goes first.
 void NewAbilityWindow::OnChoiceDue(int32_t lvl, bool instantSpin) {
-    if (object().active()) return;
+    if (object().active() || (waiting && waiting->playing())) return;
+    if (GameRegister::Get<AppMenu>()->sceneMenu()->IsAnybodyMet()) {
+        waiting = Runtime::tweenDelay(this, WAITING_PERIOD).unscaled().onComplete([=, this] {
+            OnChoiceDue(lvl, instantSpin);
+        });
+        waiting->play();
+        return;
+    }
     Show(lvl, {levelUpController, &AdventureLevelUpController::OnNewAbilitySelected},
          {levelUpController, &AdventureLevelUpController::CheckAbilitiesToPick});
     if (instantSpin) ForceStopSpin();

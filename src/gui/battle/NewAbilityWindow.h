@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "protocol/Enums.h"
 #include "runtime/base/Signal.h"
+#include "runtime/motion/Tween.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
@@ -77,6 +79,7 @@ private:
     Game::Player::AdventureLevelUpController* levelUpController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;
+    std::optional<Runtime::Tween> waiting;  // until whoever the hero has met is gone
     bool isSelected = false;
     int32_t spinsForCreditsPerChoiceLeft = -1, spinsForAdsPerChoiceLeft = -1;  // before the first opening
     bool hasDisableAdsBooster = false;

@@ -208,6 +208,11 @@ void SceneMenu::Pause() {
     if (!GameRegister::Get<Common::UIManager>()->IsGamePausingMenuActive()) pauseMenu->Show();
 }
 
+bool SceneMenu::IsAnybodyMet() const {
+    return angelEventPopup->object().active() || trainerEventPopup->object().active() ||
+           merchantEventPopup->object().active() || fortuneWheelPopup->object().active();
+}
+
 void SceneMenu::OnExit() {
     if (pauseMenu->object().active())
         pauseMenu->OnResumeClick();

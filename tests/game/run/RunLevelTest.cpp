@@ -13,8 +13,11 @@
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneLoader.h"
 #include "game/run/SceneObjects.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/widgets/Rectangle.h"
+#include "windows/AppMenu.h"
 
 using Korvath::Game::Behaviours::PickupType;
 using Korvath::Game::Player::AdventureAbilitiesController;
@@ -71,6 +74,29 @@ TEST_F(RunLevels, OneCoinCanBeWorthTwoPicks) {
     EXPECT_EQ(hp.GetValue(), 1) << "what was reached before heals nobody";
     probe->run(1);
     EXPECT_FALSE(shown("Screens/Roulette"));
+}
+
+TEST_F(RunLevels, LetThePlayerChooseWhenWhoeverHeMetHasGone) {
+    auto& screens = *the<Korvath::GUI::AppMenu>().sceneMenu();
+    screens.trainerEventPopup->Show(AbilityType::Heal, {});
+    takeCoin(need(1) + need(2));
+    probe->run(1);
+    EXPECT_FALSE(shown("Screens/Roulette"));
+    screens.trainerEventPopup->Hide();
+    ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
+    EXPECT_FALSE(shown("Screens/Trainer")) << "nor is he seen behind it";
+    EXPECT_NE(text("Screens/Roulette/Panel/Level/Text").find('2'), std::string::npos);
+    pick(2);
+    EXPECT_FALSE(shown("Screens/Roulette"));
+}
+
+TEST_F(RunLevels, AskNothingOfWhoLeavesTheRunBeforeHisTurn) {
+    auto& screens = *the<Korvath::GUI::AppMenu>().sceneMenu();
+    screens.trainerEventPopup->Show(AbilityType::Heal, {});
+    takeCoin(need(1));
+    probe->run(1);
+    screens.QuitToMainMenu();  // somebody else signs in
+    EXPECT_FALSE(probe->runUntil([&] { return shown("Screens/Roulette"); }, 3));
 }
 
 TEST_F(RunLevels, EndAtTheHighest) {
