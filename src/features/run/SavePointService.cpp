@@ -14,16 +14,21 @@
 #include "features/dao/SavePointDao.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/EnergyAccount.h"
+#include "features/economy/FortuneWheelRewardService.h"
 #include "features/run/UserProgressController.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
+#include "game/run/PickupMaker.h"
 #include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
 #include "protocol/Profile.h"
+#include "runtime/system/App.h"
 #include "runtime/widgets/Localisation.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
 #include "windows/MessageBox.h"
+#include "windows/UIManager.h"
 
 namespace Korvath::Services {
 
@@ -122,6 +127,13 @@ SavePointService& SavePointService::OnAppInit() {
     run.OnOpeningLoaded.add({this, &SavePointService::Init});
     run.OnStageCompleted.add({this, &SavePointService::OnStageCompleted});
     run.OnStageFinished.add({this, &SavePointService::OnStageFinished});
+    // Time stands still behind most windows, and with it the updater.
+    const auto update = [this](const auto&...) {
+        if (updater) UpdateSavePoint();
+    };
+    GameRegister::Get<GUI::Common::UIManager>()->OnWindowToggle.add(update);
+    GameRegister::Get<FortuneWheelRewardService>()->OnAbility.add(update);
+    Runtime::Application::onEnd().add({this, &SavePointService::OnProgramEnd});
     return *this;
 }
 
@@ -154,6 +166,15 @@ Runtime::Routine SavePointService::KeepUpdating(SavePointService* service) {
         service->UpdateSavePoint();
         co_await Runtime::seconds(updateInterval);
     }
+}
+
+// What lies or flies in a won room is the hero's.
+void SavePointService::OnProgramEnd() {
+    if (!updater) return;
+    const auto* maker = GameRegister::Get<Game::GameContext>()->maker;
+    if (stageCompleted && maker) maker->pickupMaker()->ConsumeAll();
+    UpdateSavePoint();
+    StopUpdater();
 }
 
 void SavePointService::OnStageCompleted() {
@@ -198,11 +219,11 @@ SavePointService::SavePoint SavePointService::Reset() {
     SavePoint saved = GetSavePoint();
     dao->Wipe(true);
     StopUpdater();
+    stageCompleted = false;
     return saved;
 }
 
 void SavePointService::StopUpdater() {
-    stageCompleted = false;
     Runtime::stop(updater);
     updater = {};
 }

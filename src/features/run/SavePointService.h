@@ -63,13 +63,14 @@ public:
 
 private:
     bool IsRunOver() const;
+    void OnProgramEnd();
     void StopUpdater();
     static Runtime::Routine KeepUpdating(SavePointService* service);
 
     Dao::SavePointDao* dao = nullptr;
     Model::UserProfile* userProfile = nullptr;
     Runtime::RoutineHandle updater;
-    bool stageCompleted = false;
+    bool stageCompleted = false;  // and the hero hasn't left it
 };
 
 }  // namespace Korvath::Services

@@ -14,7 +14,6 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/MerchantController.h"
-#include "features/run/SavePointService.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
@@ -74,7 +73,6 @@ bool MerchantEventPopup::Init(int32_t merchantIx) {
     merchant = run.availableMerchants[index];
     run.metMerchants.insert(merchant->type);
     the<Dao::UserProfileDao>().Persist();
-    the<Services::SavePointService>().UpdateSavePoint();  // nor does a resumed run meet him again
     auto& merchants = the<MerchantController>();
     merchantChapterStructure = merchants.GetSlotByChapterAndHero(*merchant, run);
     merchants.RemoveSlotAndValidateMerchants(merchantChapterStructure, *merchant, run);

@@ -1,10 +1,22 @@
 #include "../../gui/battle/StageTest.h"
+#include "data/Progress.h"
 #include "data/Run.h"
+#include "features/economy/FortuneWheelRewardService.h"
 #include "features/run/SavePointService.h"
+#include "game/run/AdventureLevelUpController.h"
+#include "game/run/PickupMaker.h"
+#include "gui/battle/FortuneWheelEventPopup.h"
+#include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
+#include "scene/makers/SceneObjectMaker.h"
+#include "windows/AppMenu.h"
 
 namespace {
 
+using Korvath::Game::GameStatus;
+using Korvath::Game::Player::AdventureLevelUpController;
 using Korvath::Model::SavePoint;
+using Korvath::Model::Abilities::AbilityType;
 
 struct SavePoints : StageTest {
     Korvath::Services::SavePointService& service = the<Korvath::Services::SavePointService>();
@@ -41,6 +53,99 @@ TEST_F(SavePoints, AChapterThatIsGoneLeavesTheNextRunAlone) {
     next->coins += 100;
     probe->run(2.5f);
     EXPECT_EQ(service.GetSavePoint()->coins, next->coins - 100) << "they count once the stage is won";
+}
+
+// A run that the player was in when the program ended, and that he goes on with.
+struct ClosedRuns : PlayTest {
+    enum End { Closed, Killed };
+    static constexpr const char* NAMES[] = {", closed", ", killed"};
+    static constexpr const char* ROULETTE = "Screens/Roulette";
+
+    ClosedRuns() : PlayTest("boot", KORVATH_ASSETS) { enterStage(); }
+
+    static Korvath::Game::GameContext& stage() { return the<Korvath::Game::GameContext>(); }
+    static Korvath::Model::SceneData& run() { return *profile().GetSceneData(); }
+    static Korvath::GUI::Scene::SceneMenu& screens() { return *the<Korvath::GUI::AppMenu>().sceneMenu(); }
+    static AdventureLevelUpController& levels() { return the<AdventureLevelUpController>(); }
+
+    void enterStage() {
+        Korvath::Settings::GameSettings::ServerPingEnabled = false;
+        ASSERT_TRUE(until(
+            [&] { return stage().playerHero && (shown(ROULETTE) || probe->visible("Screens/Fight/Hud/Pause")); }));
+    }
+    void goOn(End end) {
+        const std::filesystem::path left = data.string() + "-left";  // on the disk, when nobody could write any more
+        if (end == Killed) std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);
+        probe.reset();
+        if (end == Killed) {
+            std::filesystem::remove_all(data);
+            std::filesystem::rename(left, data);
+        }
+        start();
+        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        enterStage();
+    }
+    void win() {
+        stage().gameMaster->ChangeStatus(GameStatus::Win);
+        ASSERT_TRUE(the<Korvath::Services::SavePointService>().GetSavePoint());
+    }
+};
+
+TEST_F(ClosedRuns, KeepWhatWasGainedBeforeAWindowOpened) {
+    const std::pair<const char*, std::function<void()>> WINDOWS[] = {
+        {"the pause menu", [&] { screens().Pause(); }},
+        {"the trainer's", [&] { screens().trainerEventPopup->Show(AbilityType::Heal, {}); }},
+        {"the wheel", [&] { screens().fortuneWheelPopup->Show({}); }},
+        {"the choice of an ability", [&] { levels().GiveAbilities(1); }},
+    };
+    win();
+    float coins = run().coins;
+    for (const auto& [name, open] : WINDOWS) {
+        for (const End end : {Closed, Killed}) {
+            run().coins = coins += 5;
+            open();
+            probe->run(3);
+            goOn(end);
+            EXPECT_EQ(run().coins, coins) << name << NAMES[end];
+        }
+    }
+}
+
+TEST_F(ClosedRuns, KeepTheCoinsOfAWonRoomThatStillLieThere) {
+    win();
+    for (const bool revived : {false, true}) {
+        SCOPED_TRACE(revived ? "after a revival there" : "after the victory");
+        if (revived) {
+            profile().AddBonus(Korvath::Common::BonusType::LIFE, 1);
+            stage().gameMaster->ChangeStatus(GameStatus::Lose);
+            ASSERT_TRUE(tap("Screens/Revive/Panel/Buttons/Revive"));
+            ASSERT_TRUE(until([] { return stage().gameMaster->status() == GameStatus::Win; }));
+        }
+        const float experience = run().experience;
+        const int32_t level = levels().CurrentLvl();
+        stage().maker->pickupMaker()->CreateCoins({}, 60, 10);
+        probe->run(0.2f);
+        goOn(Closed);
+        EXPECT_EQ(run().experience, experience + 60);
+        EXPECT_GT(levels().CurrentLvl(), level);
+        goOn(Closed);
+        EXPECT_EQ(run().experience, experience + 60) << "they count once";
+    }
+}
+
+// It is there while he thinks about a second turn.
+TEST_F(ClosedRuns, KeepTheAbilityThatTheWheelGave) {
+    using namespace Korvath::Services;
+    screens().fortuneWheelPopup->Show({});
+    const auto sectors = the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS);
+    const auto ability = std::ranges::find_if(
+        sectors, [](const auto& sector) { return sector->rewardType == FortuneWheelReward::Ability; });
+    ASSERT_NE(ability, sectors.end());
+    the<FortuneWheelRewardService>().ProduceReward(**ability);
+    const auto abilities = run().abilities;
+    goOn(Killed);
+    EXPECT_EQ(run().abilities, abilities);
+    EXPECT_FALSE(abilities.empty());
 }
 
 }  // namespace
