@@ -10,6 +10,7 @@ void SceneData::Reset() {
     coins = experience = 0;
     abilities.clear();
     equipAbilities.clear();
+    choicesOwed = 0;
     scrolls.clear();
     items.clear();
     bonuses.clear();

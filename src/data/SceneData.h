@@ -29,6 +29,7 @@ struct SceneData {
     float experience = 0;
     std::vector<Abilities::AbilityType> abilities;
     std::vector<Abilities::AbilityType> equipAbilities;
+    int32_t choicesOwed = 0;  // for the run's start and for levels; their abilities aren't picked yet
     std::vector<Generated::Korvath::Messages::Structures::ChapterRunScroll> scrolls;
     std::vector<Generated::Korvath::Messages::Structures::ChapterRunDrop> items;
     std::vector<Generated::Korvath::Messages::Structures::ChapterRunBonusDrop> bonuses;

@@ -58,6 +58,7 @@ constexpr auto ALIKE = std::tuple{
     std::pair{&SceneData::metMerchants, &Record::metMerchants},
     std::pair{&SceneData::stageTypes, &Record::stageTypes},
     std::pair{&SceneData::duration, &Record::duration},
+    std::pair{&SceneData::choicesOwed, &Record::choicesOwed},
 };
 
 template <class Use>
@@ -333,12 +334,14 @@ SavePointService::SavePoint SavePointService::CreateSavePoint() {
     return saved;
 }
 
-// During a stage only the hit points and the abilities count; after a won one everything does.
+// During a stage only the hit points and the abilities count, picked or owed; after a won one everything does.
 bool SavePointService::NeedUpdate() const {
     const SceneData run = GetSceneData();
     const SavePoint saved = GetSavePoint();
     if (!run || !saved) return false;
-    if (GetCurrentHp() != saved->currentHp || run->abilities.size() != saved->abilities.size()) return true;
+    if (GetCurrentHp() != saved->currentHp || run->abilities.size() != saved->abilities.size() ||
+        run->choicesOwed != saved->choicesOwed)
+        return true;
     if (!stageCompleted) return false;
     return run->stageProgress != saved->stageProgress || run->lastChapterCharge != saved->currentCharge ||
            run->coins != saved->coins || run->experience != saved->experience ||
@@ -358,6 +361,7 @@ void SavePointService::UpdateSavePoint() {
         saved->currentHp = GetCurrentHp();
         saved->currentCharge = GetCurrentCharge();
         saved->abilities = GetSceneData()->abilities;
+        saved->choicesOwed = GetSceneData()->choicesOwed;
     }
     dao->Persist();
 }

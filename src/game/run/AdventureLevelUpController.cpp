@@ -32,7 +32,6 @@ void AdventureLevelUpController::Init() {
 void AdventureLevelUpController::OnNewGameStart() {
     adventureExp = 0;
     adventureLvl = 1;
-    needToPickAbilities = 0;
     OnLevelChanged.raise(adventureLvl, false);
     OnExpProgress.raise(0, false, false, {});
 }
@@ -54,6 +53,11 @@ bool AdventureLevelUpController::IsMaxLvl() const {
 int32_t AdventureLevelUpController::TotalExperience() const {
     return static_cast<int32_t>(profile->GetSceneData()->experience);
 }
+
+// They lie in the run, which is saved with them.
+int32_t& AdventureLevelUpController::ChoicesOwed() const { return profile->GetSceneData()->choicesOwed; }
+
+bool AdventureLevelUpController::IsChoiceDue() const { return ChoicesOwed() > 0; }
 
 void AdventureLevelUpController::UpdateExp(Behaviours::PickupType type) {
     if (type != Behaviours::PickupType::Coin || IsMaxLvl()) return;
@@ -82,26 +86,26 @@ void AdventureLevelUpController::IncreaseLevel() {
     ++adventureLvl;
     OnExpProgress.raise(1, true, true, [this, lvl = adventureLvl] { GiveNewAbility(lvl); });
     OnLevelChanged.raise(adventureLvl, IsMaxLvl());
-    ++needToPickAbilities;
+    ++ChoicesOwed();
     auto* view =
         gameContext->playerObject ? gameContext->playerObject->get<::Client::Engine::HeroBehaviour>() : nullptr;
     if (view && view->GetHero()) view->Heal(view->GetHero()->heroParams->GetLevelUpHeal());
 }
 
 void AdventureLevelUpController::GiveNewAbility(int32_t lvl) {
-    if (needToPickAbilities < 1) return;
+    if (!IsChoiceDue()) return;
     // With nothing left to offer the picks are void, or the window would be asked for ever.
-    if (!GameRegister::Get<AdventureAbilitiesController>()->IsAnyCommonAbilityLeft()) needToPickAbilities = 0;
+    if (!GameRegister::Get<AdventureAbilitiesController>()->IsAnyCommonAbilityLeft()) ChoicesOwed() = 0;
     OnChoiceDue.raise(lvl, instantSpin);
 }
 
 void AdventureLevelUpController::OnNewAbilitySelected(AbilityType ability) {
-    --needToPickAbilities;
+    --ChoicesOwed();
     OnAbilityChosen.raise(ability);
 }
 
 void AdventureLevelUpController::CheckAbilitiesToPick() {
-    if (needToPickAbilities > 0)
+    if (IsChoiceDue())
         GiveNewAbility(-1);
     else
         instantSpin = false;
@@ -133,7 +137,7 @@ void AdventureLevelUpController::SetMaxLevel() {
 }
 
 void AdventureLevelUpController::GiveAbilities(int32_t count) {
-    needToPickAbilities += count;
+    ChoicesOwed() += count;
     GiveNewAbility(-1);
 }
 

@@ -41,7 +41,7 @@ public:
     void GiveAbilities(int32_t count);
     void OnNewAbilitySelected(AbilityType ability);
     void CheckAbilitiesToPick();  // the roulette was closed: more may wait for it
-    bool IsChoiceDue() const { return needToPickAbilities > 0; }
+    bool IsChoiceDue() const;
 
     void SetMaxLevel();
     void GiveAbilitiesForCinematic(int32_t count);
@@ -61,11 +61,11 @@ private:
     void UpdateExp(Behaviours::PickupType type);
     void IncreaseLevel();
     void GiveNewAbility(int32_t lvl);
+    int32_t& ChoicesOwed() const;
     int32_t TotalExperience() const;
 
     int32_t adventureLvl = 1;
-    int32_t adventureExp = 0;         // gathered within the level
-    int32_t needToPickAbilities = 0;  // levels whose ability isn't picked yet
+    int32_t adventureExp = 0;  // gathered within the level
     bool instantSpin = false;
     Resources::ResourceManager* resManager;
     GameContext* gameContext;

@@ -1,6 +1,7 @@
 #include "gui/battle/EventsController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/Enums.h"
 #include "data/Progress.h"
@@ -70,7 +71,8 @@ void EventsController::Init(GUI::Scene::SceneMenu& menu) {
 
 void EventsController::OnNewGameStart(bool isResume) {
     Reset();
-    isNewGameStart = !isResume;
+    isFirstPickDue = !isResume && gameContext->levelRunner->currentChapterStagesDef()->IsMatchType(StageType::Start);
+    if (isFirstPickDue) profile->GetSceneData()->choicesOwed = 1;
 }
 
 void EventsController::Reset() {
@@ -79,15 +81,20 @@ void EventsController::Reset() {
 }
 
 void EventsController::OnSceneLoaded() {
-    const auto* runner = gameContext->levelRunner;
-    const auto* range = runner ? runner->currentChapterStagesDef() : nullptr;
-    if (isNewGameStart && range && range->IsMatchType(StageType::Start)) {
-        sceneMenu->newAbilityWindow->Show(-1, {}, [this] {
+    if (!gameContext->levelRunner) return;  // it's the menu
+    auto& levels = *GameRegister::Get<AdventureLevelUpController>();
+    if (!isFirstPickDue) return levels.CheckAbilitiesToPick();  // a run that goes on may owe some
+    sceneMenu->newAbilityWindow->Show(
+        -1, [this](AbilityType) { SettleFirstPick(); },
+        [this, &levels] {
+            SettleFirstPick();  // who closes it without a choice has none
             if (GameSettings::WhenToSpawnTrainerNPC == AFTER_FIRST_PICK) SpawnTrainer(0);
-            GameRegister::Get<AdventureLevelUpController>()->CheckAbilitiesToPick();
+            levels.CheckAbilitiesToPick();
         });
-    }
-    isNewGameStart = false;
+}
+
+void EventsController::SettleFirstPick() {
+    if (std::exchange(isFirstPickDue, false)) --profile->GetSceneData()->choicesOwed;
 }
 
 void EventsController::OnChapterStarted(Model::SceneData& sceneData, const Config::IChapterDef& chapterDef,

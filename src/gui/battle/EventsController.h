@@ -69,6 +69,7 @@ public:
 private:
     void OnNewGameStart(bool isResume);
     void OnSceneLoaded();
+    void SettleFirstPick();
     void OnAngelAbilitySelected(AbilityType ability);
     void OnAbilitySelected(AbilityType ability);
     void SpawnNpc(AdventureEventType type, float shift);
@@ -80,7 +81,7 @@ private:
     int32_t lastWheelSpawnStage = -1;
     int32_t currentMerchantIx = 0;
     bool trainerSpawned = false;  // once while the program runs
-    bool isNewGameStart = false;  // and its first pick is still due
+    bool isFirstPickDue = false;  // of a new run
     Runtime::Ref<GUI::Scene::SceneMenu> sceneMenu;
     AdventureAbilitiesController* abilitiesController;
     Resources::ResourceManager* resManager;

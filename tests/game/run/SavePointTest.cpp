@@ -6,6 +6,7 @@
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/PickupMaker.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
+#include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
 #include "scene/makers/SceneObjectMaker.h"
@@ -85,9 +86,28 @@ struct ClosedRuns : PlayTest {
         ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
         enterStage();
     }
+    void beginAnother() {
+        profile().SetExperience(1);  // who has played before begins without a tutorial
+        screens().QuitToMainMenu();
+        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Play", 0));
+        ASSERT_TRUE(until([] { return !the<Korvath::Services::SavePointService>().IsEmpty(); }));
+    }
     void win() {
         stage().gameMaster->ChangeStatus(GameStatus::Win);
         ASSERT_TRUE(the<Korvath::Services::SavePointService>().GetSavePoint());
+    }
+    void choose() {
+        const size_t before = run().abilities.size();
+        ASSERT_TRUE(until([&] {
+            for (char cell = '1'; cell <= '7'; ++cell) probe->tap(ROULETTE + std::string("/Panel/Strip/Cells/") + cell);
+            return run().abilities.size() > before;
+        }));
+    }
+    // How often the player may choose.
+    int choices() {
+        int count = 0;
+        for (; probe->run(1), shown(ROULETTE) && !HasFailure(); ++count) choose();
+        return count;
     }
 };
 
@@ -107,6 +127,7 @@ TEST_F(ClosedRuns, KeepWhatWasGainedBeforeAWindowOpened) {
             probe->run(3);
             goOn(end);
             EXPECT_EQ(run().coins, coins) << name << NAMES[end];
+            choices();
         }
     }
 }
@@ -128,9 +149,48 @@ TEST_F(ClosedRuns, KeepTheCoinsOfAWonRoomThatStillLieThere) {
         goOn(Closed);
         EXPECT_EQ(run().experience, experience + 60);
         EXPECT_GT(levels().CurrentLvl(), level);
+        EXPECT_EQ(choices(), levels().CurrentLvl() - level);
         goOn(Closed);
         EXPECT_EQ(run().experience, experience + 60) << "they count once";
+        EXPECT_EQ(choices(), 0);
     }
+}
+
+TEST_F(ClosedRuns, OweTheChoicesThatWereNotMade) {
+    EXPECT_EQ(run().choicesOwed, 0) << "a tutorial has none";
+    beginAnother();
+    ASSERT_FALSE(shown(ROULETTE)) << "it opens a moment later";
+    for (const End end : {Killed, Closed, Killed, Closed}) goOn(end);
+    EXPECT_EQ(choices(), 1);
+    goOn(Killed);
+    EXPECT_EQ(choices(), 0);
+
+    for (const bool inFight : {false, true}) {
+        for (const End end : {Closed, Killed}) {
+            SCOPED_TRACE(std::string(inFight ? "in a fight" : "in a won room") + NAMES[end]);
+            if (inFight) the<Korvath::Services::SavePointService>().OnStageFinished(false);
+            const size_t abilities = run().abilities.size();
+            levels().GiveAbilities(3);
+            choose();
+            goOn(end);
+            EXPECT_EQ(run().abilities.size(), abilities + 1);
+            choose();
+            goOn(end);
+            EXPECT_EQ(choices(), 1);
+            goOn(end);
+            EXPECT_EQ(run().abilities.size(), abilities + 3);
+            EXPECT_EQ(choices(), 0);
+        }
+    }
+}
+
+TEST_F(ClosedRuns, OweNoFirstChoiceToWhoClosedItWithoutOne) {
+    beginAnother();
+    ASSERT_TRUE(until([&] { return shown(ROULETTE); }));
+    EXPECT_TRUE(levels().IsChoiceDue());
+    screens().newAbilityWindow->Hide(true);
+    EXPECT_FALSE(levels().IsChoiceDue());
+    EXPECT_EQ(choices(), 0);
 }
 
 // It is there while he thinks about a second turn.
