@@ -244,8 +244,8 @@ void LocalLevelRunner::OnGameWon() {
         entered = gateway.Entered.connect([this] { OnEnteredGateway(); });
         onStageCompleted.raise();
         Runtime::Audio::playAt("LevelDoor", gateway.object());
+        if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<RunEvents>()->OnStageWon.raise();
     }
-    if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<RunEvents>()->OnStageWon.raise();
 }
 
 void LocalLevelRunner::CreatePendingLoot() {

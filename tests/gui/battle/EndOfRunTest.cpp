@@ -4,6 +4,7 @@
 #include "features/economy/Prices.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/LocalLevelRunner.h"
+#include "game/run/RunEvents.h"
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "protocol/ChapterRuns.h"
@@ -49,6 +50,17 @@ TEST_F(EndOfRun, AHeldLifeIsOfferedASecondAfterTheLoss) {
     probe->run(1.4f);
     EXPECT_EQ(text("Screens/Revive/Panel/Buttons/Revive/Label"), std::to_string(Korvath::GUI::Bank::GetOneLifeCost(2)));
     EXPECT_NE(text("Screens/Revive/Panel/Attempts").find('1'), std::string::npos);
+}
+
+// By a missile that was still on its way. Who waits at the door is there already.
+TEST_F(EndOfRun, AStageIsWonOnceAlsoByWhoFallsBehindItsLastFoe) {
+    int won = 0;
+    the<Korvath::Game::RunEvents>().OnStageWon.add([&] { ++won; });
+    context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
+    loseWithALife();
+    ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
+    EXPECT_TRUE(until([&] { return context.gameMaster->status() == Korvath::Game::GameStatus::Win; }));
+    EXPECT_EQ(won, 1);
 }
 
 TEST_F(EndOfRun, ADeclinedOfferBringsOneResult) {
