@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <optional>
@@ -51,6 +52,11 @@ const OnPhase drawing(Phase::Drawing, [] { standing ? standing->drawScene() : an
 const char* driverOfScreen() {
     if (std::getenv("DISPLAY")) return "x11";
     return std::getenv("WAYLAND_DISPLAY") ? "wayland" : "none";
+}
+
+// Who closes the terminal ends the game as by its window: of the other signal SDL makes such an event.
+void endWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 constexpr int LEAST_SIDE = 200;
@@ -100,6 +106,7 @@ struct Window::Inside {
             SDL_SetMainReady();
             if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
                 throw Error("There is no display to open a window on. Start with --headless to run without one.");
+            if (!hidden) endWithTerminal();
         }
         ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
     };
