@@ -1,27 +1,34 @@
-# Lays assets/ into the folder that the game reads. Included, this adds the rule; run as a script, it does the laying.
-if(CMAKE_SCRIPT_MODE_FILE)
-    cmake_policy(VERSION 3.25)
-    file(GLOB_RECURSE present RELATIVE ${FROM} ${FROM}/*)
-    if(EXISTS ${LIST})
-        file(STRINGS ${LIST} laid)
-        foreach(name IN LISTS laid)
-            if(NOT name IN_LIST present)
-                file(REMOVE ${TO}/${name})
-            endif()
-        endforeach()
-    endif()
-    file(COPY ${FROM}/ DESTINATION ${TO})    # skips what hasn't changed
-    list(JOIN present "\n" text)
-    file(WRITE ${LIST} "${text}\n")
-    return()
-endif()
+# Lays assets/ and what the tools make into the one folder that the game reads.
+include_guard()
+set(MADE_ASSETS ${CMAKE_BINARY_DIR}/made)
 
-file(GLOB_RECURSE ASSET_FILES CONFIGURE_DEPENDS assets/*)
-set(ASSET_LIST ${CMAKE_BINARY_DIR}/assets.txt)
-add_custom_command(OUTPUT ${ASSET_LIST}
-    COMMAND ${CMAKE_COMMAND} -DFROM=${CMAKE_SOURCE_DIR}/assets -DTO=${CMAKE_BINARY_DIR}/assets -DLIST=${ASSET_LIST}
-        -P ${CMAKE_CURRENT_LIST_FILE}
-    DEPENDS ${ASSET_FILES} ${CMAKE_CURRENT_LIST_FILE}
-    COMMENT "Laying out assets" VERBATIM)
-add_custom_target(korvath-assets ALL DEPENDS ${ASSET_LIST})
-set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${ASSET_LIST})
+# make_assets(NAME COMMENT text COMMAND... DEPENDS...): the command fills ${MADE_ASSETS}/NAME, which is empty before.
+function(make_assets name)
+    cmake_parse_arguments(PARSE_ARGV 1 by "" COMMENT "COMMAND;DEPENDS")
+    set(folder ${MADE_ASSETS}/${name})
+    list_names(${folder}.txt ${by_DEPENDS})
+    add_custom_command(OUTPUT ${folder}.stamp
+        COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
+        COMMAND ${by_COMMAND}
+        COMMAND ${CMAKE_COMMAND} -E touch ${folder}.stamp
+        DEPENDS ${by_DEPENDS} ${folder}.txt
+        COMMENT ${by_COMMENT} VERBATIM)
+    set_property(GLOBAL APPEND PROPERTY ASSET_FOLDERS ${folder})
+endfunction()
+
+# The programs need assets when they start, so these only have to be there when one is linked.
+function(lay_assets)
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS assets/*)
+    list_names(${MADE_ASSETS}/assets.txt ${files})
+    get_property(made GLOBAL PROPERTY ASSET_FOLDERS)
+    list(TRANSFORM made APPEND .stamp OUTPUT_VARIABLE stamps)
+    set(laid ${CMAKE_BINARY_DIR}/assets.stamp)
+    add_custom_command(OUTPUT ${laid}
+        COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/lay.py ${CMAKE_BINARY_DIR}/assets ${CMAKE_SOURCE_DIR}/assets ${made}
+        COMMAND ${CMAKE_COMMAND} -E touch ${laid}
+        DEPENDS ${CMAKE_SOURCE_DIR}/tools/lay.py ${files} ${MADE_ASSETS}/assets.txt ${stamps}
+        COMMENT "Laying out assets" VERBATIM)
+    add_custom_target(korvath-assets ALL DEPENDS ${laid})
+    set_property(TARGET korvath-game APPEND PROPERTY INTERFACE_LINK_DEPENDS ${laid})
+endfunction()
+cmake_language(DEFER CALL lay_assets)

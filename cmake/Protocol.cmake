@@ -16,13 +16,15 @@ foreach(folder IN LISTS RECORD_FOLDERS)
     endforeach()
 endforeach()
 
+list_names(${RECORD_OUTPUT}/records.txt ${RECORD_SCHEMAS})
+
 # The stamp tells that all is made; files that came out the same keep their time, and what includes them isn't built.
 add_custom_command(
     OUTPUT ${RECORD_OUTPUT}/records.stamp
     BYPRODUCTS ${RECORD_SOURCES} ${RECORD_HEADERS}
     COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/records.py ${RECORD_OUTPUT} ${RECORD_ARGUMENTS}
     COMMAND ${CMAKE_COMMAND} -E touch ${RECORD_OUTPUT}/records.stamp
-    DEPENDS ${CMAKE_SOURCE_DIR}/tools/records.py ${RECORD_SCHEMAS}
+    DEPENDS ${CMAKE_SOURCE_DIR}/tools/records.py ${RECORD_SCHEMAS} ${RECORD_OUTPUT}/records.txt
     COMMENT "Making records from their schema files" VERBATIM)
 add_custom_target(korvath-records DEPENDS ${RECORD_OUTPUT}/records.stamp)
 target_sources(korvath-game PRIVATE ${RECORD_SOURCES})

@@ -1,11 +1,12 @@
-"""Lets the game take the pictures of assets/design/photographs.tsv: tools/photographs.py PROGRAM ASSETS.
+"""Lets the game take the pictures of assets/design/photographs.tsv: tools/photographs.py PROGRAM ASSETS MADE.
 
-ASSETS is the folder that the build has laid out. A picture is taken again when anything that its scene names has
-changed, or anything about the heroes."""
+ASSETS is the folder that the build has laid out; MADE keeps the pictures for the next time. A picture is taken again when
+anything that its scene names has changed, or anything about the heroes."""
 import concurrent.futures
 import functools
 import os
 import pathlib
+import shutil
 import struct
 import subprocess
 import sys
@@ -122,7 +123,7 @@ def photograph(program, row, source, picture, assets):
         finish(picture, radius)
 
 
-def take(program, row, assets):
+def take(program, row, assets, made):
     source = assets / "photographs" / f"{row['scene']}.json"
     picture = assets / row["folder"] / f"{row['picture']}.png"
     mark = assets.parent / f"{row['picture']}.photograph"
@@ -135,8 +136,9 @@ def take(program, row, assets):
         return
     picture.parent.mkdir(parents=True, exist_ok=True)
     try:
-        kept.fill(picture.parent, kept.key(shown, *CAMERA),
+        kept.fill(made / row["folder"], kept.key(shown, *CAMERA),
                   lambda new: photograph(program, row, source, new / picture.name, assets))
+        shutil.copyfile(made / row["folder"] / picture.name, picture)
         mark.write_text(state())
     except (OSError, subprocess.SubprocessError) as error:
         print(f"No photograph of {row['picture']}: {error}")
@@ -146,10 +148,10 @@ def take(program, row, assets):
 
 
 def main():
-    program, assets = (pathlib.Path(each).resolve() for each in sys.argv[1:])
+    program, assets, made = (pathlib.Path(each).resolve() for each in sys.argv[1:])
     about_heroes(assets)  # once for all
     with concurrent.futures.ThreadPoolExecutor() as pool:
-        list(pool.map(lambda row: take(program, row, assets), Table(assets / "design/photographs.tsv")))
+        list(pool.map(lambda row: take(program, row, assets, made), Table(assets / "design/photographs.tsv")))
 
 
 main()

@@ -420,12 +420,16 @@ def main(output, *folders):
         folder, source = pair.split("=", 1)
         files += [read_file(folder, path) for path in sorted(Path(source).glob("*.schema"))]
     schema = Schema(files)
-    for file in files:
-        write(Path(output, file.header), header_text(schema, file))
-        write(Path(output, file.folder, file.name + "Codec.cpp"), codec_text(schema, file))
     protocol = [file for file in files if file.folder == "protocol"]
-    write(Path(output, "protocol/AllClasses.h"), list_text(protocol))
-    write(Path(output, "protocol/SecretCommands.h"), secrets_text(schema, protocol))
+    made = {"protocol/AllClasses.h": list_text(protocol), "protocol/SecretCommands.h": secrets_text(schema, protocol)}
+    for file in files:
+        made[file.header] = header_text(schema, file)
+        made[f"{file.folder}/{file.name}Codec.cpp"] = codec_text(schema, file)
+    for path, text in made.items():
+        write(Path(output, path), text)
+    for path in Path(output).glob("*/*"):
+        if path.relative_to(output).as_posix() not in made:
+            path.unlink()  # of a schema that has gone
 
 
 if __name__ == "__main__":

@@ -373,10 +373,8 @@ def texts(folder):
 
 
 def write(path, text):
-    """Only when it changed, so that a build that changes nothing touches nothing."""
     path.parent.mkdir(parents=True, exist_ok=True)
-    if not path.exists() or path.read_text(encoding="utf-8") != text:
-        path.write_text(text, encoding="utf-8")
+    path.write_text(text, encoding="utf-8")
 
 
 def main(assets, out):
