@@ -12,6 +12,7 @@
 #include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "protocol/Shop.h"
+#include "runtime/system/Http.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameSettings.h"
@@ -126,9 +127,10 @@ TEST_F(FirstPayment, PremiumIsOnlyCounted) {
     auto& premium = *menu().premiumSubscriptionsPopup;
     const auto count = [&] {
         premium.ShowAfterTutorialIfNecessary();
-        premium.ShowByClickInBankMenu();  // comes last
-        std::string told;
-        until([&] { return (told += server.tell("events")).find("BankMenuClick") != told.npos; });
+        premium.ShowByClickInBankMenu();
+        EXPECT_TRUE(until([] { return !Runtime::Http::busy(); }));  // they come in any order
+        const std::string told = server.tell("events");
+        EXPECT_NE(told.find("BankMenuClick"), told.npos);
         return Runtime::split(told, "AfterTutorial").size() - 1;
     };
     EXPECT_EQ(count(), 0u);

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <iostream>
+#include <map>
 #include <optional>
 
 #include "runtime/base/Console.h"
@@ -39,10 +40,13 @@ double machineSeconds() {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
 
+using Settings = std::map<std::string, std::string, std::less<>>;
+
 struct Program {
     App* app = nullptr;
     bool quitting = false;
     int exitCode = 0;
+    std::optional<Settings> settings;  // once they were asked for
     Signal<> ending;
 };
 
@@ -59,6 +63,19 @@ void requireFolders() {
     Files::makeFolders(data);
     if (access(data.c_str(), W_OK) != 0)
         throw FileError("The folder for the player's files can't be written: " + data.string() + ".");
+}
+
+// Lines "NAME=value" in the user's own configuration folder.
+Settings readSettings() {
+    const auto file = Device::userFolder("XDG_CONFIG_HOME", ".config") / "korvath" / "settings";
+    if (!Files::exists(file)) return {};
+    Settings settings;
+    const std::string text = Files::readText(file);
+    for (const std::string_view line : split(text, '\n')) {
+        const size_t equals = line.find('=');
+        if (equals != line.npos) settings.emplace(trim(line.substr(0, equals)), trim(line.substr(equals + 1)));
+    }
+    return settings;
 }
 
 }  // namespace
@@ -176,18 +193,12 @@ bool Application::developmentBuild() {
 #endif
 }
 
-// Lines "NAME=value" in the user's own configuration folder.
 std::string Application::setting(std::string_view name) {
     if (const char* value = std::getenv(std::string(name).c_str())) return value;
-    const auto file = Device::userFolder("XDG_CONFIG_HOME", ".config") / "korvath" / "settings";
-    if (!Files::exists(file)) return {};
-    const std::string text = Files::readText(file);
-    for (const std::string_view line : split(text, '\n')) {
-        const size_t equals = line.find('=');
-        if (equals != line.npos && trim(line.substr(0, equals)) == name)
-            return std::string(trim(line.substr(equals + 1)));
-    }
-    return {};
+    auto& settings = program().settings;
+    if (!settings) settings = readSettings();
+    const auto found = settings->find(name);
+    return found != settings->end() ? found->second : "";
 }
 
 }  // namespace Runtime

@@ -38,8 +38,8 @@ bool developmentBuild();
 constexpr bool inEditor() { return false; }
 inline void setRunInBackground(bool) {}  // every program on this system does
 
-// A setting of this build or machine: from the environment, or from a line "NAME=value" in ~/.config/korvath/settings.
-// Empty when absent, never logged.
+// A setting of this build or machine: from the environment, or from a line "NAME=value" in ~/.config/korvath/settings,
+// which each game reads once. Empty when absent, never logged.
 std::string setting(std::string_view name);
 
 }  // namespace Application

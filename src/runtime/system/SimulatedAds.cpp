@@ -114,8 +114,8 @@ const OnClear forgetAds([] {
 }  // namespace
 
 AdsSdk& AdsSdk::current() {
-    static const bool wanted = Application::setting("KORVATH_ADS") != "none";
-    return wanted ? static_cast<AdsSdk&>(simulated) : none;
+    if (Application::setting("KORVATH_ADS") == "none") return none;
+    return simulated;
 }
 
 }  // namespace Runtime

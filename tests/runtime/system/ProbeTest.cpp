@@ -194,6 +194,30 @@ TEST(Localisation, TranslatesTerms) {
     EXPECT_EQ(Localisation::language(), "Deutsch");
 }
 
+TEST(Device, ReadsTheUsersSettingsOnceForEachGame) {
+    const std::string before = getenv("XDG_CONFIG_HOME");
+    const auto folder = Device::dataFolder() / "config";
+    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+    const auto write = [&](const char* lines) {
+        Files::makeFolders(folder / "korvath");
+        Files::replace(folder / "korvath/settings", lines);
+    };
+    const auto told = [] { return Application::setting("KORVATH_GREETING"); };
+    write("KORVATH_OTHER=1\n KORVATH_GREETING = Good = day \nKORVATH_GREETING=Late\n");
+    {
+        const Probe game(panel());
+        EXPECT_EQ(told(), "Good = day");
+        write("KORVATH_GREETING=Hello");
+        EXPECT_EQ(told(), "Good = day");
+        setenv("KORVATH_GREETING", "Welcome", 1);
+        EXPECT_EQ(told(), "Welcome");
+        unsetenv("KORVATH_GREETING");
+    }
+    const Probe next(panel());
+    EXPECT_EQ(told(), "Hello");
+    setenv("XDG_CONFIG_HOME", before.c_str(), 1);
+}
+
 TEST(Device, KeepsTrialsApartFromThePlayersFiles) {
     const std::string before = getenv("XDG_DATA_HOME") ? getenv("XDG_DATA_HOME") : "";
     setenv("XDG_DATA_HOME", "/home/player/data", 1);
