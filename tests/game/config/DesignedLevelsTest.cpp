@@ -134,15 +134,18 @@ TEST_F(DesignedLevels, AChapterRunsFromItsStartToItsBoss) {
         for (int stage = 0; stage <= scene.stages; ++stage)
             expect(def.StageExists(stage), format("a gap at stage {0} would end the chapter as won", stage));
         expect(!def.StageExists(scene.stages + 1), "it has more stages than its sheet");
-        expect(def.GetChapterStagesDef(0)->IsMatchType(StageType::Start), "stage 0 must be its start");
-        expect(def.lastBossDef && def.GetChapterStagesDef(scene.stages) == &*def.lastBossDef,
-               "its last stage needs its boss");
+        const auto isOf = [&](StageType type, int stage) {
+            const auto* range = def.GetChapterStagesDef(stage);
+            return range && range->IsMatchType(type);
+        };
+        expect(isOf(StageType::Start, 0), "stage 0 must be its start");
+        if (!def.bossDef || !def.lastBossDef) return expect(false, "it needs two bosses, the second at its last stage");
+        expect(def.GetChapterStagesDef(scene.stages) == &*def.lastBossDef, "its last stage needs its second boss");
         std::vector<int32_t> bossStages = def.bossDef->stages;
         bossStages.push_back(scene.stages);
         for (const int32_t stage : bossStages) {
-            expect(def.GetChapterStagesDef(stage)->IsMatchType(StageType::Boss), format("no boss at stage {0}", stage));
-            expect(def.GetChapterStagesDef(stage - 1)->IsMatchType(StageType::Event),
-                   format("no rest before stage {0}", stage));
+            expect(isOf(StageType::Boss, stage), format("no boss at stage {0}", stage));
+            expect(isOf(StageType::Event, stage - 1), format("no rest before stage {0}", stage));
         }
         size_t regular = 0, inWaves = 0, onTheClock = 0;
         for (const auto& range : def.stageDefs) {
@@ -154,7 +157,7 @@ TEST_F(DesignedLevels, AChapterRunsFromItsStartToItsBoss) {
         // A run leaves a range at its end alone, whatever lies in between.
         for (int stage = 1; stage <= scene.stages; ++stage) {
             const auto covers = [&](const auto& range) { return range.StageExists(stage); };
-            expect(std::ranges::count_if(def.stageDefs, covers) + covers(*def.bossDef) + covers(*def.lastBossDef) == 1,
+            expect(std::ranges::count_if(def.stageDefs, covers) + covers(*def.bossDef) + covers(*def.lastBossDef) <= 1,
                    format("stage {0} belongs to several ranges", stage));
         }
         eachLevel(def, [&](const auto& range, const JsonChapterStageLevel& level) {
@@ -171,7 +174,7 @@ TEST_F(DesignedLevels, AChapterRunsFromItsStartToItsBoss) {
         place = def.name;
         expect(regular >= 12, "it has fewer than 12 levels");
         expect(inWaves * 4 >= regular && onTheClock > 0 && onTheClock < inWaves,
-               "a third comes in waves, some on the clock");
+               "a quarter must come in waves, some of them on the clock, but not all");
     });
     EXPECT_FALSE(chapters.empty());
 }
@@ -180,7 +183,8 @@ TEST_F(DesignedLevels, ARunCarriesItsExperience) {
     const double perStage = 20;
     eachChapter([&](const auto& scene, const JsonChapterDef& def) {
         double sum = 0;
-        for (int stage = 0; stage <= scene.stages; ++stage) sum += coins(*def.GetChapterStagesDef(stage));
+        for (int stage = 0; stage <= scene.stages; ++stage)
+            if (const auto* range = def.GetChapterStagesDef(stage)) sum += coins(*range);
         expect(std::abs(sum / (perStage * scene.stages) - 1) < 0.03, format("a run carries {0} coins", sum));
     });
 }
