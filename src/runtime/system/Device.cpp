@@ -104,7 +104,7 @@ std::string kept(const char* name) {
 std::filesystem::path userFolder(const char* variable, const char* inHome) {
     if (const char* chosen = std::getenv(variable); chosen && *chosen) return chosen;
     const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : "/tmp") / inHome;
+    return std::filesystem::path(home && *home ? home : "/tmp") / inHome;
 }
 
 std::filesystem::path dataFolder() {

@@ -236,6 +236,15 @@ TEST(Device, KeepsTrialsApartFromThePlayersFiles) {
     before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
 }
 
+TEST(Device, FindsAPlaceWithoutAHome) {
+    const std::string before = getenv("HOME") ? getenv("HOME") : "";
+    setenv("HOME", "", 1);
+    EXPECT_EQ(Device::userFolder("KORVATH_NOWHERE", ".config"), "/tmp/.config");
+    unsetenv("HOME");
+    EXPECT_EQ(Device::userFolder("KORVATH_NOWHERE", ".config"), "/tmp/.config");
+    if (!before.empty()) setenv("HOME", before.c_str(), 1);
+}
+
 TEST(Device, OpensOnlyLinksOfTheWeb) {
     Probe probe(panel());
     Device::openLink("https://example.org/terms");
