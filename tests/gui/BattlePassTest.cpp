@@ -173,6 +173,19 @@ TEST_F(SeasonScreen, SellsNoTierOfTheNextSeasonForOneOfThis) {
     expectSameAsServer("a tier of the next season");
 }
 
+TEST_F(SeasonScreen, CountsDownWhileItIsOpen) {
+    constexpr int HOUR = 3600;
+    const int64_t now = the<Korvath::Model::ServerTimeSynchronization>().GetCurrentServerTime();
+    server.tell("ahead " + std::to_string(pass.GetSeasonEndTime() - now - 7 * HOUR / 2));
+    sync();
+    open();
+    settle();
+    EXPECT_TRUE(text(HEAD + "TimeLeft").starts_with(say("{SeasonTimeRemaining} 03 {HoursShort}")));
+    probe->app().frameAfter(HOUR);
+    probe->run(61);
+    EXPECT_TRUE(text(HEAD + "TimeLeft").starts_with(say("{SeasonTimeRemaining} 02 {HoursShort}")));
+}
+
 TEST_F(SeasonScreen, ClosesWithTheSeason) {
     open();
     const auto pass = makeShared<BattlePassStructure>();

@@ -21,6 +21,7 @@
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
+#include "runtime/scene/Routine.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/RecyclingList.h"
@@ -73,6 +74,10 @@ void BattlePassWindow::describe(Runtime::Fields& fields) {
     fields.ref("unlockTierPrice", unlockTierPrice);
     fields.value("internalProgressWidth", internalProgressWidth);
     fields.call("Hide", &BattlePassWindow::Hide);
+}
+
+void BattlePassWindow::onStarted() {
+    Runtime::repeatEvery(*this, REFRESH_INTERVAL, [this] { ShowTimeLeft(); });
 }
 
 void BattlePassWindow::Show() {

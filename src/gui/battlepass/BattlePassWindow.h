@@ -24,7 +24,7 @@ namespace Korvath::GUI::BattlePass {
 // The season: its task, the road of its tiers and what they give. Everything it shows is read anew with each refresh.
 class BattlePassWindow : public Common::TweenableWindow<> {
 public:
-    static constexpr float TWEEN_SCROLL_TIME = 0.3f;
+    static constexpr float TWEEN_SCROLL_TIME = 0.3f, REFRESH_INTERVAL = 60;
     static constexpr float CELL_HEIGHT = 262, TIER_ITEM_HEIGHT = 262;
     static constexpr int32_t ALL_ITEMS_CODE = -1;
     static constexpr float ALL_PASS_LOCKED_DESCR_WIDTH = 365;
@@ -40,6 +40,7 @@ public:
     void OnSeasonToggle(bool known);
 
     void describe(Runtime::Fields& fields) override;
+    void onStarted() override;
 
 private:
     using BattlePassRewardResponse = Generated::Korvath::Messages::Server::BattlePassRewardResponse;
