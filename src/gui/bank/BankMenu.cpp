@@ -130,6 +130,7 @@ void BankMenu::Init() {
 }
 
 void BankMenu::Refresh() {
+    RefreshAttempts(player());  // a new day may have begun
     Init();
     canReceiveProduct = true;
 }

@@ -2,7 +2,10 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
+#include "features/economy/AdvertisingLimits.h"
 #include "features/economy/EnergyController.h"
+#include "features/economy/PaymentKeys.h"
+#include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
@@ -13,6 +16,7 @@
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
+#include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/SnappingView.h"
 #include "windows/AppMenu.h"
@@ -57,6 +61,21 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
     ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
     EXPECT_TRUE(until([&] { return menu().GetSelectedIndex() == Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK; }))
         << "crystals are sold there";
+}
+
+TEST_F(Boxes, ANewDayBringsNewVideosToWhoStaysOnTheMap) {
+    namespace Bank = Korvath::GUI::Bank;
+    const auto pack = Bank::FindProduct(Bank::ENERGY_BY_ADS_PAYMENT_NAME);
+    Bank::SetBuyByAdRemainingAttempts(0, pack, profile().GetAdvertisingCountPurchases());
+    Bank::RefreshAttempts(profile());
+    energy().Show();
+    EXPECT_FALSE(shown(VIDEO));
+    energy().Close();
+    probe->setWallClock(Runtime::Time::utcMillis() + 24 * 60 * 60 * 1000);
+    probe->run(61);
+    energy().Show();
+    EXPECT_TRUE(shown(VIDEO));
+    EXPECT_EQ(text(std::string(VIDEO) + "/Attempts"), say("{BuyEnergyAttempts|4}"));
 }
 
 TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
