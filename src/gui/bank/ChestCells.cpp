@@ -105,6 +105,11 @@ void ChestVideo::ShowTime(double seconds) const {
     timeIcon->setPicture(sprite(seconds / 3600 < hoursSoon ? "timer_01" : "timer_02"));
 }
 
+void ChestVideo::CountDown(const Product& chest) const {
+    const double wait = chest ? GetAdsAvailableTimeLeft(player(), chest) : NO_WAIT;
+    if (wait > 0 && wait <= secondsBelow) ShowTime(wait);
+}
+
 void ChestVideo::StopBreathing() const { button->object().setLocalScale(Runtime::Vector3::ONE); }
 
 void ChestCellBehaviour::describe(Runtime::Fields& fields) {
@@ -226,12 +231,6 @@ void FreeChestCellBehaviour::RefreshByAdsInfo() {
     };
     const double wait = video.Show(resource, {this, watch});
     if (wait >= 0) LookAgain(*this, wait, [] { bank().Refresh(); });
-}
-
-void FreeChestCellBehaviour::UpdateEverySecond() {
-    if (!resource) return;
-    const double wait = GetAdsAvailableTimeLeft(player(), resource);
-    if (wait > 0 && wait <= ONE_HOUR_IN_SEC) video.ShowTime(wait);
 }
 
 void ChestsBunchCellBehaviour::describe(Runtime::Fields& fields) {

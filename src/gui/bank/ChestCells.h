@@ -11,12 +11,14 @@ public:
 
     // How many seconds the player has to wait; NO_WAIT when he can watch one now, or never.
     double Show(const Product& chest, const Runtime::Action<>& onClick) const;
-    void ShowTime(double seconds) const;
+    void CountDown(const Product& chest) const;  // each second
     void StopBreathing() const;
 
     void describe(Runtime::Fields& fields);
 
 private:
+    void ShowTime(double seconds) const;
+
     Runtime::Ref<Runtime::Button> button;
     Runtime::Ref<Runtime::Image> icon, timeIcon;
     Runtime::Ref<Runtime::Text> text, time;
@@ -34,6 +36,7 @@ public:
 
     void Init(const Product& chest, ChestType type, const KindCallback& buyCallback);
     void RefreshByAdsInfo();
+    void UpdateEverySecond() { video.CountDown(resource); }
     // Without a tap: the way from keys that were just bought to the chest.
     void BuyByPriceKind(WithdrawKindEnum priceKind, const Runtime::Action<>& onFail);
 
@@ -57,11 +60,9 @@ private:
 
 class FreeChestCellBehaviour : public Runtime::Component {
 public:
-    static constexpr float ONE_HOUR_IN_SEC = 3600;
-
     void Init(const Product& chest, const KindCallback& buyCallback);
     void RefreshByAdsInfo();
-    void UpdateEverySecond();
+    void UpdateEverySecond() { video.CountDown(resource); }
 
     void describe(Runtime::Fields& fields) override;
 

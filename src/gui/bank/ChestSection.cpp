@@ -45,7 +45,11 @@ void ChestSection::RefreshAdsInfo() {
     if (freeChest->object().activeSelf()) freeChest->RefreshByAdsInfo();
 }
 
-void ChestSection::UpdateEverySecond() { freeChest->UpdateEverySecond(); }
+void ChestSection::UpdateEverySecond() {
+    for (const auto& chest : {goldChest, epicChest})
+        if (chest->object().activeSelf()) chest->UpdateEverySecond();
+    freeChest->UpdateEverySecond();
+}
 
 void ChestSection::OpenEpicChestByKey(const Awards& keys) {
     OpenByKey(*epicChest, WithdrawKindEnum::EPIC_CHEST_KEY, keys);

@@ -199,6 +199,22 @@ TEST_F(Shelves, TheTimeUntilAFreeChestTakesTwoLines) {
     }
 }
 
+TEST_F(Shelves, TheLastMinuteUntilAChestIsFreeCountsDown) {
+    const auto& clock = the<Korvath::Model::ServerTimeSynchronization>();
+    const auto then = static_cast<int32_t>(clock.GetCurrentServerTime()) + 50;
+    auto due = profile().GetAdvertisingPurchases();
+    for (const char* chest : {"chest.gold.1", "chest.epic.1", "chest.free.1"})
+        due.set(FindProduct(chest)->namePayment, then);
+    profile().SetAdvertisingPurchases(due);
+    bank().Refresh();
+    probe->run(20);
+    for (const std::string chest : {"Gold", "Epic", "Free"}) {
+        const std::string time = text(LIST + "Chests/" + chest + "/Video/Time");
+        const int left = std::stoi(time.substr(time.find('\n') + 1));
+        EXPECT_NEAR(left, then - clock.GetCurrentServerTime(), 1) << chest;
+    }
+}
+
 TEST_F(Shelves, TheNamesOfTenItemsLieOnTheirPlates) {
     const std::string plate = "Menu/ChestWindow/Items/1/Plate";
     expectRoomForAllItemNames(plate, plate + "/Name");
