@@ -20,8 +20,9 @@ def whole(value):
     return math.floor(value + 0.5)
 
 
-def fraction(value):
-    return f"{value:.4f}".rstrip("0").rstrip(".")
+def tenths(value):
+    """Cards show numbers as they are: 2.5 x 1.15 would read 2.875."""
+    return f"{whole(value * 10) / 10:g}"
 
 
 def words(name):
@@ -70,7 +71,7 @@ class Design:
                 }
                 power, bonus = number(rarity["power"]), number(rarity["bonus"])
                 row |= {c: whole(number(family[c]) * power) for c in powers}
-                row |= {c: fraction(number(family[c]) * bonus) for c in bonuses}
+                row |= {c: tenths(number(family[c]) * bonus) for c in bonuses}
                 row |= {c: whole(number(family[c]) * bonus) for c in whole_bonuses}
                 row |= {c: number(family[c]) for c in plain}
                 if levelled:

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <regex>
 #include <set>
 
 #include "DesignCheck.h"
@@ -48,6 +49,19 @@ TEST_F(DesignData, HasARowForEveryItem) {
         expect(type == CurrencyType::INDEFINITE || known.contains(type),
                Runtime::format("there is no row for {0}", name));
     each("Amulets", data->AmuletResources, [this](auto& amulet, int) { expectPicture(amulet.family + "_CHARGED"); });
+}
+
+TEST_F(DesignData, GivesItemsNumbersThatReadWell) {
+    const auto check = [this](Items::Currency::CurrencyResource& item, int) {
+        auto lines = item.GetAttributesDescriptions(2, false);
+        lines.push_back(item.GetAdditionToHint(2, false));
+        for (const std::string& line : lines)
+            expect(!std::regex_search(line, std::regex("[.][0-9]{2}")), "too many digits in " + line);
+    };
+    each("Armor", data->ArmorResources, check);
+    each("Weapons", data->WeaponResources, check);
+    each("Rings", data->RingResources, check);
+    each("Pets", data->PetResources, check);
 }
 
 TEST_F(DesignData, CountsChaptersAndLevelsWithoutGaps) {
