@@ -2,6 +2,8 @@
 #include "data/ServerTimeSynchronization.h"
 #include "features/run/UserProgressController.h"
 #include "protocol/Rewards.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 
 using Korvath::makeShared;
 using Korvath::Network::Controllers::InboxController;
@@ -107,6 +109,10 @@ TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
         EXPECT_EQ(textIn(*cell, "Received"), say(wanted.received));
         EXPECT_EQ(textIn(*cell, "Left"), say(wanted.left));
         EXPECT_EQ(giftsIn(*cell), wanted.gifts);
+        const auto& received = *cell->child("Received")->get<Runtime::Text>();
+        const Runtime::Box2 room = received.rectangle().pixels();
+        const Runtime::Box2 clock = Runtime::rectangle(*cell->child("Left")->child("Clock")).pixels();
+        EXPECT_LE(clock.y + clock.height, room.y + (room.height - received.textSize().y) / 2) << "it covers the text";
     }
     EXPECT_EQ(i, std::size(CASES));
 }
