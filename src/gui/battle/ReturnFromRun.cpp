@@ -69,6 +69,7 @@ void OfferSubscription() { menu().premiumSubscriptionsPopup->ShowAfterTutorialIf
 bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action<>& onClose) {
     if (!unlocked) return false;
     menu().newChapterUnblockedWindow->Show(static_cast<int16_t>(unlocked->id), onClose);
+    menu().mapMenu->SelectChapter(unlocked->chapterNumber);  // again: an older profile may have come since the results
     menu().mapMenu->UpdateMenu();
     return true;
 }

@@ -133,6 +133,16 @@ TEST_F(Results, LeadToTheNewChapterAlsoIfTheHeroFellBehindTheLastBoss) {
     EXPECT_EQ(chosenChapter(), 2);
 }
 
+// As an answer from before the victory leaves the profile until the next one.
+TEST_F(Results, LeadToTheNewChapterAlsoIfAnOlderProfileComesMeanwhile) {
+    clearChapter();
+    finish();
+    profile().SetCurrentChapter(1);
+    the<Korvath::GUI::AppMenu>().sceneMenu()->victoryMenu->Close();
+    ASSERT_TRUE(until([&] { return shown("Menu/NewChapter"); }));
+    EXPECT_EQ(chosenChapter(), 2);
+}
+
 struct Stuck {
     int32_t chapter, stages;
     size_t runs;
