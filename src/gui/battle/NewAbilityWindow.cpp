@@ -68,10 +68,10 @@ void NewAbilityWindow::Init() {
     levelUpController->OnCinematicChoices.add({this, &NewAbilityWindow::OnCinematicChoices});
 }
 
-// While it is open the next choice waits: who closes it asks again. Whoever the hero has met goes first.
+// While it is open the next choice waits: who closes it asks again.
 void NewAbilityWindow::OnChoiceDue(int32_t lvl, bool instantSpin) {
     if (object().active() || (waiting && waiting->playing())) return;
-    if (GameRegister::Get<AppMenu>()->sceneMenu()->IsAnybodyMet()) {
+    if (GameRegister::Get<AppMenu>()->sceneMenu()->MustChoiceWait()) {
         waiting = Runtime::tweenDelay(this, WAITING_PERIOD).unscaled().onComplete([=, this] {
             OnChoiceDue(lvl, instantSpin);
         });

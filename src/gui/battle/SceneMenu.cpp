@@ -208,9 +208,10 @@ void SceneMenu::Pause() {
     if (!GameRegister::Get<Common::UIManager>()->IsGamePausingMenuActive()) pauseMenu->Show();
 }
 
-bool SceneMenu::IsAnybodyMet() const {
+bool SceneMenu::MustChoiceWait() const {
     return angelEventPopup->object().active() || trainerEventPopup->object().active() ||
-           merchantEventPopup->object().active() || fortuneWheelPopup->object().active();
+           merchantEventPopup->object().active() || fortuneWheelPopup->object().active() ||
+           gameOverMenu->object().active();
 }
 
 void SceneMenu::OnExit() {

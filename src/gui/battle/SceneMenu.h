@@ -42,8 +42,8 @@ public:
     void QuitToMainMenu(Runtime::Action<> beforeMainMenu = {});
     void Pause();   // unless there is no stage to pause, or another window does it
     void OnExit();  // the back key during a run
-    // Angel, trainer, merchant or wheel, until their window has closed.
-    bool IsAnybodyMet() const;
+    // Angel, trainer, merchant, wheel and the offer of a life go before it, until their window has closed.
+    bool MustChoiceWait() const;
 
     void describe(Runtime::Fields& fields) override;
 

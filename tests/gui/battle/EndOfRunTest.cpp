@@ -63,6 +63,17 @@ TEST_F(EndOfRun, AStageIsWonOnceAlsoByWhoFallsBehindItsLastFoe) {
     EXPECT_EQ(won, 1);
 }
 
+// The last coins reach him, and bring a level.
+TEST_F(EndOfRun, AChoiceComesAfterTheOffer) {
+    loseWithALife();
+    the<Korvath::Game::Player::AdventureLevelUpController>().GiveAbilities(1);
+    probe->run(2);
+    EXPECT_FALSE(shown("Screens/Roulette")) << "it would be seen behind the offer, and stop its countdown";
+    ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
+    ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
+    EXPECT_FALSE(shown("Screens/Revive"));
+}
+
 TEST_F(EndOfRun, ADeclinedOfferBringsOneResult) {
     loseWithALife();
     const int32_t coins = profile().GetCoins();
