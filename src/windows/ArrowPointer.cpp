@@ -67,6 +67,7 @@ void ArrowPointer::Return() {
 
 void ArrowPointer::onLateFrame() {
     if (!target) return;
+    container->setActive(target->active());
     if (ring && ring->activeSelf()) SurroundTarget();
     container->setPosition(target->position());
     container->setLocalPosition(container->localPosition() + Runtime::Vector3{offsetX, offsetY, 0});

@@ -1,4 +1,5 @@
 #include "MenuTest.h"
+#include "gui/equipment/EquipmentMenu.h"
 #include "protocol/Items.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Rectangle.h"
@@ -115,6 +116,27 @@ TEST_F(GuidesTest, TellNobodyToTakeOffWhatHeWears) {
     open(item, true);
     ASSERT_TRUE(tap(button, 1));
     EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED), 1);
+}
+
+// Its cell waits elsewhere for the next item.
+TEST_F(GuidesTest, PointAtNothingWhenTheItemIsGone) {
+    using Item = Generated::Korvath::Model::EquipmentItem;
+    const auto find = [] {
+        profile().AddBackpack(Korvath::makeShared<Item>(Korvath::Common::CurrencyType::BULL_RING, int16_t{1}));
+    };
+    find();
+    the<Guides>().OnProfileUpdated();
+    probe->run(0.5f);
+    tap(BAR + "EquipmentSmall", 1);
+    EXPECT_TRUE(shown("Menu/Tabs/Equipment/ArrowPointer/Container"));
+    profile().GetBackpack().clear();  // taken apart
+    menu().equipmentMenu->UpdateMenu();
+    probe->run(0.1f);
+    EXPECT_FALSE(shown("Menu/Tabs/Equipment/ArrowPointer/Container"));
+    find();
+    menu().equipmentMenu->UpdateMenu();
+    probe->run(0.1f);
+    EXPECT_TRUE(shown("Menu/Tabs/Equipment/ArrowPointer/Container"));
 }
 
 }  // namespace
