@@ -5,6 +5,7 @@
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/run/UserProgressController.h"
 #include "runtime/base/Numbers.h"
 #include "services/GameRegister.h"
 
@@ -17,6 +18,7 @@ using Generated::Korvath::Model::EquipmentItem;
 using Generated::Korvath::Model::ScrollItem;
 using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
+using Korvath::Network::Controllers::UserProgressController;
 using Korvath::Resources::ResourceManager;
 
 namespace {
@@ -50,6 +52,14 @@ void AddBonus(UserProfileStructure& profile, BonusType kind, int32_t count) {
     add(profile.bonuses, &BonusItem::bonus, kind, count);
 }
 
+// Who takes his first find apart keeps the way to his gear.
+void AddItem(UserProfileStructure& profile, const Shared<EquipmentItem>& item) {
+    const auto& kind = Korvath::GameRegister::Get<ResourceManager>()->GetCurrencyResource(item->currency);
+    if (std::ranges::count(UserProgressController::InitialEquipTypes, kind.inventoryType) > 0)
+        profile.inventoryBeenUnlocked = true;
+    profile.backpack.push_back(item);
+}
+
 void AddExperience(UserProfileStructure& profile, int32_t gained) {
     const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
     Add(profile.exp, gained);
@@ -76,7 +86,7 @@ void Grant(UserProfileStructure& profile, const GenericAwardStructure& award) {
     } else if (award.awardKind == AwardKindEnum::EQUIPMENT) {
         const auto item = Quorvane::makeShared<EquipmentItem>(currency, static_cast<int16_t>(award.count));
         item->props = award.props;
-        profile.backpack.push_back(item);
+        AddItem(profile, item);
     } else if (const auto bonus = Runtime::parseEnum<BonusType>(Runtime::nameOf(award.awardKind))) {
         AddBonus(profile, *bonus, award.count);
     }

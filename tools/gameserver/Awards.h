@@ -14,6 +14,7 @@ using Awards = Quorvane::List<Shared<GenericAwardStructure>>;
 void Add(int32_t& balance, int32_t count);  // up to the highest number
 void AddScroll(UserProfileStructure& profile, Korvath::Common::CurrencyType kind, int32_t count);
 void AddBonus(UserProfileStructure& profile, Korvath::Common::BonusType kind, int32_t count);
+void AddItem(UserProfileStructure& profile, const Shared<Generated::Korvath::Model::EquipmentItem>& item);
 // With the awards of the levels that it reaches.
 void AddExperience(UserProfileStructure& profile, int32_t gained);
 // The same as the client does with it.

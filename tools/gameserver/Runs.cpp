@@ -100,8 +100,7 @@ void Count(Player& player, ChapterRun run) {
     AddExperience(profile, run.expDelta);
     CountForPass(player, run);
     for (const auto& drop : run.drops)
-        profile.backpack.push_back(
-            Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));
+        AddItem(profile, Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));
     for (const auto& scroll : run.scrolls) AddScroll(profile, static_cast<CurrencyType>(scroll->currency), 1);
     for (const auto& bonus : run.bonuses) AddBonus(profile, static_cast<BonusType>(bonus->bonusType), 1);
     advance(profile, run);

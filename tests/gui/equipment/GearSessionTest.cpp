@@ -1,5 +1,6 @@
 #include "../HomeSession.h"
 #include "data/Items.h"
+#include "features/run/UserProgressController.h"
 #include "gui/economy/ResourceCell.h"
 
 namespace {
@@ -109,6 +110,16 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     EXPECT_EQ(profile().GetCurrentHeroId(), 2);
     EXPECT_EQ(belongings(), left);
     EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+// The tab stays open for who has taken his only find apart.
+TEST_F(GearSession, IsWithinReachFromTheFirstFindOn) {
+    const auto& progress = the<Korvath::Network::Controllers::UserProgressController>();
+    EXPECT_FALSE(progress.HasEquipmentUnlocked());
+    give("BULL_RING:1");
+    sync();
+    profile().GetBackpack().clear();
+    EXPECT_TRUE(progress.HasEquipmentUnlocked());
 }
 
 }  // namespace
