@@ -62,7 +62,10 @@ void StageRewardController::TakeReward(const StageRewardResource& res, Runtime::
             }
             if (onTake.alive()) onTake(response->IsOk());
         },
-        [loading](ErrorEnum) { loading->Hide(); });
+        [=](ErrorEnum) {
+            loading->Hide();
+            if (onTake.alive()) onTake(false);
+        });
 }
 
 }  // namespace Korvath::Network::Controllers

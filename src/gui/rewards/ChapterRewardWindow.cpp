@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Videos.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/run/Boosters.h"
@@ -27,11 +28,12 @@
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
+#include "windows/Asking.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterReward {
 
-using Network::Controllers::StageRewardController;
+using Network::Controllers::ProfileRenewal, Network::Controllers::StageRewardController;
 using Resources::ResourceManager;
 using Runtime::Localisation::translate;
 using Services::Boosters::BoosterService;
@@ -173,8 +175,14 @@ void ChapterRewardWindow::OnAdsClick() {
 void ChapterRewardWindow::doTakeReward(bool hasAdsBonus) {
     const auto index = static_cast<size_t>(scrollView->selectedIndex());
     if (index >= chapterCells.size() || !selectedResource) return;
-    const auto answered = [this, card = chapterCells[index], taken = selectedResource](bool ok) {
-        if (ok) OnTaken(*taken, *card);
+    const auto asking = Common::SwitchOff({takeButton, adsButton});
+    const auto end = [this, asking, card = chapterCells[index], taken = selectedResource] {
+        asking->Settle();
+        if (!controller().IsAvailableReward(*taken)) OnTaken(*taken, *card);
+    };
+    // Only the answer may have been lost, now or the last time.
+    const auto answered = [this, end](bool ok) {
+        ok ? end() : GameRegister::Get<ProfileRenewal>()->Start({this, [end](bool) { end(); }});
     };
     controller().TakeReward(*selectedResource, {this, answered}, hasAdsBonus);
 }

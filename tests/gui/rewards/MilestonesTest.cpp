@@ -66,6 +66,25 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     expectSameAsServer("two milestones");
 }
 
+// Nobody watches a video for what he has already.
+TEST_F(Milestones, GoOnWhenTheAnswerOfOneGotLost) {
+    play(1, 10, 0);
+    show();
+    server.tell("half");
+    ASSERT_TRUE(tap(TAKE));
+    EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|1}, {Stage} 10"); }));
+    EXPECT_EQ(cards(), "1-5 1-10* 2-5 2-10");
+
+    for (const char* lost : {"half", "drop"}) server.tell(lost);  // the profile behind it, too
+    ASSERT_TRUE(tap(TAKE));
+    settle();
+    settle();
+    ASSERT_TRUE(tap(TAKE));
+    EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
+    EXPECT_FALSE(shown("Dialogs/Rewards"));
+    expectSameAsServer("two milestones whose answers got lost");
+}
+
 TEST_F(Milestones, GiveTheirBonusAtOnceToWhoSeesNoAdvertisements) {
     GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
     show();
