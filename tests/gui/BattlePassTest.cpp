@@ -111,6 +111,26 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     tap(HEAD + "Close");
 }
 
+TEST_F(SeasonScreen, ShowsWhatWasTakenThoughItsAnswerGotLost) {
+    give("BATTLE_PASS_PROGRESS:520");
+    open();
+    server.tell("half");
+    ASSERT_TRUE(tap(row(5, "Base")));
+    EXPECT_TRUE(until([&] { return shown(row(5, "Base/Received")); }));
+    server.tell("half");
+    ASSERT_TRUE(tap(HEAD + "TakeAll"));
+    settle();
+    settle();
+    EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
+
+    ASSERT_TRUE(tap(HEAD + "Silver"));
+    server.tell("half");
+    ASSERT_TRUE(tap(OFFER + "/Panel/Passes/Silver/Buy"));
+    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    EXPECT_TRUE(until([&] { return !probe->visible(HEAD + "Silver"); }));
+    expectSameAsServer("awards whose answers got lost");
+}
+
 TEST_F(SeasonScreen, ShowsWhatCanBeReadOfIt) {
     const auto season = makeShared<BattleSeason>(*pass.GetBattleSeason());
     const std::string awards[] = {"", "COINS", "COINS:50; CREDITS:3"};

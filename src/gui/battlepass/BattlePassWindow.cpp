@@ -115,11 +115,12 @@ void BattlePassWindow::Init() {
     ShowTiers();
 }
 
-// The next one may begin while the window is open.
+// Awards and passes whose answers got lost come with the next profile, and the next season may begin.
 void BattlePassWindow::OnSeasonToggle(bool known) {
-    if (!known || !object().activeSelf() || Pass().GetSeasonEndTime() == shownSeasonEnd) return;
+    if (!known || !object().activeSelf()) return;
+    const int32_t before = shownSeasonEnd;
     Init();
-    Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
+    if (shownSeasonEnd != before) Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
 }
 
 void BattlePassWindow::ShowTask() {
