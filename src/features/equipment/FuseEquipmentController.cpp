@@ -7,6 +7,7 @@
 #include "data/UserProfile.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/controllers/Refusals.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/ReceiveAwards.h"
@@ -32,7 +33,10 @@ bool FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
         changing = false;
         if (onResultCallback.alive()) onResultCallback(result);
     };
-    const auto fail = [end](ErrorEnum error) { end({.result = error}); };
+    // Only the answer may be lost: the items are shown as the server has them.
+    const auto fail = [end](ErrorEnum error) {
+        Get<ProfileRenewal>()->Start([=](bool) { end({.result = error}); });
+    };
     const auto request = makeShared<FuseEquipRequest>();
     request->mainItem = items.front().Clone();
     for (size_t i = 1; i < items.size(); ++i) request->extraItems.push_back(items[i].Clone());

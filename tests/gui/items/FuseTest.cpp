@@ -77,6 +77,17 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     expectSameAsServer("the fuse");
 }
 
+TEST_F(Fuses, TheListShowsWhatBecameOfItemsWhoseAnswerGotLost) {
+    open("KNIFE:1; KNIFE:1; KNIFE:1");
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    ASSERT_TRUE(tap(FILL_UP));
+    server.tell("half");
+    ASSERT_TRUE(tap(BUTTON));
+    ASSERT_TRUE(until([&] { return placed() == 0; }));
+    EXPECT_EQ(cell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 1).GetCount(), 1);
+    EXPECT_THROW(cell(FUSE_LIST, CurrencyType::KNIFE, 1), Runtime::KeyNotFoundError);
+}
+
 TEST_F(Fuses, WhatWasPlacedGoesBack) {
     open("KNIFE:1; KNIFE:1; KNIFE:1; KNIFE:1; AXE:1; AXE:2");
     ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
