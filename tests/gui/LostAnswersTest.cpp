@@ -128,6 +128,16 @@ TEST_F(LostAnswers, LeaveWhatWasAskedForDoneOnce) {
     }
 }
 
+// Whoever loses an answer mostly loses the profile behind it as well.
+TEST_F(LostAnswers, AreMadeUpForWhenTheServerIsBack) {
+    give("CREDITS:100");
+    const int32_t credits = profile().GetCredits(), energy = profile().GetEnergy();
+    for (const char* lost : {"half", "drop", "drop"}) server.tell(lost);
+    buy("energy.20", WithdrawKindEnum::CREDITS);
+    EXPECT_TRUE(until([&] { return profile().GetCredits() == credits - 40; }));
+    EXPECT_GE(profile().GetEnergy(), energy + 20);
+}
+
 // It can't be kept for later.
 TEST_F(LostAnswers, LeaveASpinThatWasPaidFor) {
     give("CREDITS:100; ABILITY_TOKEN:1");
