@@ -129,7 +129,7 @@ def take(program, row, assets, made):
     mark = assets.parent / f"{row['picture']}.photograph"
     shown = fingerprint(row, source, assets)
 
-    def state():  # icons are drawn anew over it when their table changes
+    def state():  # an icon of the same name lies in its place after a change of the table
         return shown + kept.key(picture)
 
     if mark.exists() and picture.exists() and mark.read_text() == state():
