@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cctype>
 #include <filesystem>
-#include <regex>
 #include <set>
 
 #include "DesignCheck.h"
@@ -56,7 +56,8 @@ TEST_F(DesignData, GivesItemsNumbersThatReadWell) {
         auto lines = item.GetAttributesDescriptions(2, false);
         lines.push_back(item.GetAdditionToHint(2, false));
         for (const std::string& line : lines)
-            expect(!std::regex_search(line, std::regex("[.][0-9]{2}")), "too many digits in " + line);
+            for (size_t point = 0; (point = line.find('.', point)) != line.npos; ++point)
+                expect(!std::isdigit(line[point + 1]) || !std::isdigit(line[point + 2]), "too many digits in " + line);
     };
     each("Armor", data->ArmorResources, check);
     each("Weapons", data->WeaponResources, check);
