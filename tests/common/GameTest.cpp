@@ -19,7 +19,9 @@
 
 GameTest::GameTest(std::string assets)
     : data(std::filesystem::temp_directory_path() / ("korvath-test-" + std::to_string(getpid()))),
-      assets(std::move(assets)) {}
+      assets(std::move(assets)) {
+    std::filesystem::remove_all(data);  // of a process that was killed: their numbers come again
+}
 
 GameTest::~GameTest() {
     probe.reset();
