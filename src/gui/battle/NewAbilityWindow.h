@@ -79,7 +79,7 @@ private:
     Game::Player::AdventureLevelUpController* levelUpController = nullptr;
     Runtime::Action<AbilityType> onSelected;
     Runtime::Action<> onHide;
-    std::optional<Runtime::Tween> waiting;  // until whoever the hero has met is gone
+    std::optional<Runtime::Tween> waiting;  // for its turn
     bool isSelected = false;
     int32_t spinsForCreditsPerChoiceLeft = -1, spinsForAdsPerChoiceLeft = -1;  // before the first opening
     bool hasDisableAdsBooster = false;
