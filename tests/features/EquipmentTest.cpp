@@ -144,6 +144,7 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
     server.tell("drop");
     fuses().DisassembleEquip(axe, count);
     settle();
+    settle();  // behind the profile that is looked at then
     fuses().DisassembleEquip(axe, count);
     ASSERT_TRUE(until([&] { return answers == 2; }));
     EXPECT_EQ(countOf(CurrencyType::AXE), 1);

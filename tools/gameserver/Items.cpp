@@ -163,6 +163,7 @@ ErrorEnum disassemble(UserProfileStructure& profile, const Shared<EquipmentRef>&
     const Spent levels = spentOn(**item);
     refund = refundOf({parts->coins + levels.coins, parts->scrollsCount + levels.scrolls}, kind.resourceToUpgrade);
     remove(profile, {item});
+    profile.inventoryBeenUnlocked = true;  // also for who found it before the server took note of finds
     Grant(profile, refund);
     return ErrorEnum::OK;
 }

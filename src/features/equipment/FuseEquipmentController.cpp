@@ -1,7 +1,9 @@
 #include "features/equipment/FuseEquipmentController.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -22,6 +24,7 @@ using Generated::Korvath::Model::ItemProperty;
 using ::Korvath::Common::CurrencyType;
 using ::Korvath::Common::EquipmentType;
 using ::Korvath::Common::ResourceRarity;
+using Quorvane::Common::Actions::DelayedCall;
 
 FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {}
 
@@ -71,33 +74,62 @@ FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsRe
     return result;
 }
 
-void FuseEquipmentController::DisassembleEquip(
-    const EquipmentRef& item, Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback) {
+void FuseEquipmentController::DisassembleEquip(const EquipmentRef& item, DisassembleCallback onResultCallback) {
     if (changing) return;
     changing = true;
-    const auto fail = [this](ErrorEnum error) {
-        changing = false;
-        GUI::BankMessage::ShowError(error);
+    const auto ask = [=, this, ref = item.Clone()] {
+        Get<CheckInController>()->SyncIfNeedAndThen([=, this] { SendDisassembly(ref, onResultCallback); },
+                                                    [this](ErrorEnum error) { FailToDisassemble(error); }, true, false);
     };
-    const auto request = makeShared<DisassembleEquipRequest>();
-    request->item = item.Clone();
-    Get<CheckInController>()->SyncIfNeedAndThen(
-        [=, this] {
-            Ask<DisassembleEquipResponse>(
-                request,
-                [=, this](const auto& response) {
-                    changing = false;
-                    HandleDisassembleEquipResult(*response, *request->item);
-                    if (onResultCallback.alive()) onResultCallback(response);
-                },
-                fail, Pairing::ById);
-        },
-        fail, true, false);
+    if (!unsettled || !unsettled->item->Matches(profile->GetItemByRef(item).item)) return ask();
+    EndIfDone(onResultCallback, [=, this](bool renewed) {
+        renewed ? ask() : FailToDisassemble(ErrorEnum::NET_CONNECT_ERROR);
+    });
 }
 
+void FuseEquipmentController::SendDisassembly(const Shared<EquipmentRef>& item, const DisassembleCallback& onEnd) {
+    unsettled = {item, CountOf(*item)};
+    const auto request = makeShared<DisassembleEquipRequest>();
+    request->item = item;
+    Ask<DisassembleEquipResponse>(
+        request,
+        [=, this](const auto& response) {
+            changing = false;
+            unsettled.reset();
+            HandleDisassembleEquipResult(*response, *item);
+            DelayedCall(onEnd, response);
+        },
+        [=, this](ErrorEnum error) { EndIfDone(onEnd, [=, this](bool) { FailToDisassemble(error); }); },
+        Pairing::ById);
+}
+
+// Only the answer may be lost. Then the server's profile has fewer of such items, and a second tap would cost the next.
+void FuseEquipmentController::EndIfDone(const DisassembleCallback& onEnd, const std::function<void(bool)>& otherwise) {
+    const auto look = [=, this](bool renewed) {
+        if (!renewed) return otherwise(false);
+        const Unsettled asked = *std::exchange(unsettled, {});
+        if (CountOf(*asked.item) >= asked.owned) return otherwise(true);
+        changing = false;
+        DelayedCall(onEnd, makeShared<DisassembleEquipResponse>());
+    };
+    Get<ProfileRenewal>()->Start(look, false);
+}
+
+void FuseEquipmentController::FailToDisassemble(ErrorEnum error) {
+    changing = false;
+    GUI::BankMessage::ShowError(error);
+}
+
+int32_t FuseEquipmentController::CountOf(const EquipmentRef& kind) const {
+    const auto items = profile->AllObtainedItems();
+    return static_cast<int32_t>(std::ranges::count_if(items, [&](const auto& item) { return kind.Matches(item); }));
+}
+
+// Whoever takes his first find apart keeps the way to his gear.
 void FuseEquipmentController::HandleDisassembleEquipResult(const FuseEquipResponse& response,
                                                            const EquipmentRef& item) {
     if (!response.IsOk()) return TakeRefusal(response);
+    profile->SetInventoryHasBeenUnlocked(true);
     RemoveFromProfile(item);
     Receive(response.refund);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -30,6 +32,7 @@ public:
     using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
     using GenericAwardStructure = Generated::Korvath::Messages::Structures::GenericAwardStructure;
     using DisassembleEquipResponse = Generated::Korvath::Messages::Server::DisassembleEquipResponse;
+    using DisassembleCallback = Runtime::Action<const Shared<DisassembleEquipResponse>&>;
 
     static constexpr int32_t ITEMS_TO_FUSE = 3;
 
@@ -48,8 +51,7 @@ public:
     // The first item becomes the better one, the others are consumed. False when it isn't even begun.
     bool FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
     // A failure on the way is shown to the player, and nobody is called back.
-    void DisassembleEquip(const EquipmentRef& item,
-                          Runtime::Action<const Shared<DisassembleEquipResponse>&> onResultCallback);
+    void DisassembleEquip(const EquipmentRef& item, DisassembleCallback onResultCallback);
 
     bool IsFusible(const EquipmentItem& item) const;
     bool CanFuse(const EquipmentItem& item) const;  // and there are enough of its kind
@@ -61,8 +63,16 @@ public:
 
 private:
     using FuseEquipResponse = Generated::Korvath::Messages::Server::FuseEquipResponse;
+    struct Unsettled {
+        Shared<EquipmentRef> item;
+        int32_t owned;  // of such items, before
+    };
 
     FusingResult HandleFuseItemsResult(const FuseEquipResponse& response, const std::vector<EquipmentRef>& items);
+    void SendDisassembly(const Shared<EquipmentRef>& item, const DisassembleCallback& onEnd);
+    void EndIfDone(const DisassembleCallback& onEnd, const std::function<void(bool)>& otherwise);
+    void FailToDisassemble(ErrorEnum error);
+    int32_t CountOf(const EquipmentRef& kind) const;
     void HandleDisassembleEquipResult(const FuseEquipResponse& response, const EquipmentRef& item);
     void ReplaceItem(const EquipmentRef& itemRef, const EquipmentItem& newItem);
     void RemoveFromProfile(const EquipmentRef& itemRef);
@@ -71,6 +81,7 @@ private:
 
     Resources::ResourceManager* resourceManager;
     bool changing = false;
+    std::optional<Unsettled> unsettled;  // the disassembly of which nobody knows yet whether it is done
 };
 
 }  // namespace Korvath::Network::Controllers

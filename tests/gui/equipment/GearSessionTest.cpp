@@ -2,6 +2,7 @@
 #include "data/Items.h"
 #include "features/run/UserProgressController.h"
 #include "gui/economy/ResourceCell.h"
+#include "runtime/base/Files.h"
 
 namespace {
 
@@ -12,6 +13,7 @@ using Korvath::Common::CurrencyType;
 struct GearSession : HomeSession {
     static inline const std::string ALL = "Menu/Tabs/Equipment/Content/List/All/";
     static inline const std::string CARD = "Menu/ItemCard/Panel/Card/";
+    static inline const std::string QUESTION = "Menu/TakeApart";
 
     // The cell of the backpack that shows this kind.
     std::string cell(CurrencyType kind, const std::string& list) const {
@@ -28,6 +30,11 @@ struct GearSession : HomeSession {
         ASSERT_TRUE(tap(path));
         ASSERT_TRUE(until([&] { return probe->visible(CARD + "Buttons/Equip"); }));
         probe->run(0.5f);
+    }
+    void askToTakeApart(CurrencyType kind) {
+        openCard(cell(kind, ALL + "Inventory/Frame/Items/Cells"));
+        ASSERT_TRUE(tap(CARD + "TakeApart"));
+        probe->run(1);
     }
     static int32_t owned(CurrencyType kind) {
         return static_cast<int32_t>(
@@ -112,6 +119,37 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     EXPECT_EQ(errors(), std::vector<std::string>());
 }
 
+// Whoever hears nothing taps again. That must not cost him the next item like it.
+TEST_F(GearSession, ALostAnswerTakesOneItemApart) {
+    const struct {
+        const char* name;
+        std::vector<const char*> answers;
+        int taps, left;
+    } cases[] = {
+        {"done, and the profile tells", {"half"}, 1, 3},
+        {"done, but the profile is lost, too", {"half", "drop"}, 2, 2},
+        {"never done", {"drop"}, 2, 1},
+        {"never done, and the profile is lost, too", {"drop", "drop"}, 2, 0},
+    };
+    receive("AXE:1; AXE:1; AXE:1; AXE:1; KNIFE:1");
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    probe->run(1);
+    for (const auto& [name, answers, taps, left] : cases) {
+        askToTakeApart(AXE);
+        for (const char* answer : answers) server.tell(answer);
+        for (int tapped = 1; tapped <= taps; ++tapped) {
+            ASSERT_TRUE(tap(QUESTION + "/Panel/Buttons/Ok")) << name;
+            settle();
+            settle();
+            probe->run(1);
+            EXPECT_EQ(shown(QUESTION), tapped < taps) << name << ", after tap " << tapped;
+        }
+        EXPECT_EQ(owned(AXE), left) << name;
+        if (shown("Dialogs/Rewards")) closeRewards();
+        expectSameAsServer(name);
+    }
+}
+
 // The tab stays open for who has taken his only find apart.
 TEST_F(GearSession, IsWithinReachFromTheFirstFindOn) {
     const auto& progress = the<Korvath::Network::Controllers::UserProgressController>();
@@ -119,6 +157,28 @@ TEST_F(GearSession, IsWithinReachFromTheFirstFindOn) {
     give("BULL_RING:1");
     sync();
     profile().GetBackpack().clear();
+    EXPECT_TRUE(progress.HasEquipmentUnlocked());
+}
+
+// Also when the server took no note of finds yet in his time.
+TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
+    const auto& progress = the<Korvath::Network::Controllers::UserProgressController>();
+    receive("AXE:1");
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    probe->run(1);
+    const auto file = data / "server/1.json";
+    const std::string kept = Runtime::Files::readText(file);
+    const std::string before = Runtime::replaceAll(kept, R"(inventoryBeenUnlocked\":true)", R"(inventoryBeenUnlocked\":false)");
+    ASSERT_NE(before, kept);
+    Runtime::Files::replace(file, before);
+    sync();
+    ASSERT_FALSE(profile().InventoryHasBeenUnlocked());
+
+    askToTakeApart(AXE);
+    ASSERT_TRUE(tap(QUESTION + "/Panel/Buttons/Ok"));
+    ASSERT_TRUE(until([] { return owned(AXE) == 0; }));
+    EXPECT_TRUE(progress.HasEquipmentUnlocked()) << "before the next check-in";
+    sync();
     EXPECT_TRUE(progress.HasEquipmentUnlocked());
 }
 
