@@ -290,9 +290,10 @@ void MapMenu::WelcomeNewcomer() {
     GameRegister::Get<Dao::UserProfileDao>()->Persist();
 }
 
+// It begins also without enough energy, at each start until it brings experience.
 void MapMenu::StartTutorial() {
     if (!ShouldStartTutorial()) return;
-    GameRegister::Get<EnergyAccount>()->SpendOnRun(ENERGY_PLAY_COST);
+    GameRegister::Get<EnergyAccount>()->SpendOnRun(std::clamp(profile->GetEnergy(), 0, ENERGY_PLAY_COST));
     LoadScene();
 }
 

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <array>
 #include <csignal>
-#include <cstdlib>
 #include <cstring>
 #include <optional>
 #include <string>
@@ -48,11 +47,9 @@ void announceCameras() {
 }
 const OnPhase drawing(Phase::Drawing, [] { standing ? standing->drawScene() : announceCameras(); });
 
-// Left to choose, SDL plays on in a window that nobody sees when there is no display. SDL_VIDEODRIVER overrides this.
-const char* driverOfScreen() {
-    if (std::getenv("DISPLAY")) return "x11";
-    return std::getenv("WAYLAND_DISPLAY") ? "wayland" : "none";
-}
+// Tried in this order. Left to choose, SDL plays on in a window that nobody sees when there is no display.
+// SDL_VIDEODRIVER overrides this.
+constexpr const char* SCREEN_DRIVERS = "x11,wayland";
 
 // Who closes the terminal ends the game as by its window: of the other signal SDL makes such an event.
 void endWithTerminal() {
@@ -100,7 +97,7 @@ struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
         explicit Video(bool hidden) {
-            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : driverOfScreen());
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : SCREEN_DRIVERS);
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetMainReady();

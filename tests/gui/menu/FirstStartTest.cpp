@@ -1,4 +1,6 @@
 #include "../battle/StageTest.h"
+#include "gui/battle/SceneMenu.h"
+#include "windows/AppMenu.h"
 
 namespace {
 
@@ -34,6 +36,18 @@ TEST_F(FirstStart, LeadsThroughTheTutorialToTheMapAndOn) {
     ASSERT_TRUE(plays());
     EXPECT_FALSE(run().isTutorialRun);
     EXPECT_EQ(profile().GetEnergy(), energy - 5);
+}
+
+// Each start begins the first run anew, as long as he leaves it with nothing.
+TEST_F(FirstStart, TakesNoEnergyThatIsNotThere) {
+    profile().SetEnergy(8);
+    for (const int32_t left : {3, 0, 0}) {
+        the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+        ASSERT_TRUE(probe->runUntil([&] { return probe->visible(PLAY); }));
+        start();
+        enterStage();
+        EXPECT_EQ(profile().GetEnergy(), left);
+    }
 }
 
 // What lies on the disk in the middle of a run is what a killed program leaves.
