@@ -182,8 +182,8 @@ void SceneMenu::OnVictoryMenuClosed(const Resources::SceneResource* unlocked, co
 void SceneMenu::DropQuestions() {
     const auto& shared = *GameRegister::Get<AppMenu>();
     for (Common::ITweenableWindow* window : std::initializer_list<Common::ITweenableWindow*>{
-             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), newAbilityWindow.get(),
-             pauseMenu.get(), shared.buyItemPopup.get(), shared.coinsPurchaseBox.get()})
+             angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), fortuneWheelPopup.get(),
+             newAbilityWindow.get(), pauseMenu.get(), shared.buyItemPopup.get(), shared.coinsPurchaseBox.get()})
         Utils::WindowTweenHelper::Drop(*window);
     shared.mainMenu->simpleBankMenu->object().setActive(false);
     GameRegister::Get<Popup::MessageBox>()->DropQuestions();

@@ -258,6 +258,23 @@ TEST_F(MetAtTheExit, TheQuestionsOfAPurchaseGoWithTheRun) {
     }
 }
 
+// Its reward would find no hero any more.
+TEST_F(MetAtTheExit, TheWheelStopsWithTheRun) {
+    enterStage("");
+    for (const float turned : {0.5f, 4.5f, 4.9f, 5.1f}) {
+        screens().fortuneWheelPopup->Show(onHide());
+        ASSERT_TRUE(tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
+        probe->run(turned);
+        screens().QuitToMainMenu();  // somebody else signs in
+        EXPECT_FALSE(shown("Screens/FortuneWheel"));
+        ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
+        probe->run(6);
+        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Play"));
+        ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
+    }
+    EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
 // From the map, by stick and taps.
 TEST_F(MetAtTheExit, ARunLeadsToBoth) {
     enterStage("");
