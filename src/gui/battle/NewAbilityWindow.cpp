@@ -73,7 +73,7 @@ void NewAbilityWindow::OnChoiceDue(int32_t lvl, bool instantSpin) {
     if (object().active() || (waiting && waiting->playing())) return;
     if (GameRegister::Get<AppMenu>()->sceneMenu()->MustChoiceWait()) {
         waiting = Runtime::tweenDelay(this, WAITING_PERIOD).unscaled().onComplete([=, this] {
-            OnChoiceDue(lvl, instantSpin);
+            if (levelUpController->IsChoiceDue()) OnChoiceDue(lvl, instantSpin);
         });
         waiting->play();
         return;

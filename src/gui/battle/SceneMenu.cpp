@@ -54,6 +54,12 @@ static void EndStage() {
     if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
 }
 
+// Nobody learns anything for a run that is over.
+static void EndLostRun() {
+    EndStage();
+    GameRegister::Get<Model::UserProfile>()->GetSceneData()->choicesOwed = 0;
+}
+
 void SceneMenu::describe(Runtime::Fields& fields) {
     fields.ref("trainerEventPopup", trainerEventPopup);
     fields.ref("merchantEventPopup", merchantEventPopup);
@@ -105,7 +111,7 @@ void SceneMenu::OnHeroLost() {
     auto& progress = *GameRegister::Get<UserProgressController>();
     const auto savePoint = saved.OnDeath();
     if (!progress.IsAvailableRevivalByWastedLife() && !progress.IsAvailableRevivalByPurchasedLife()) {
-        EndStage();
+        EndLostRun();
         return ShowVictoryMenu();
     }
     const auto reviveBy = [&](void (UserProgressController::*count)()) {
@@ -116,7 +122,7 @@ void SceneMenu::OnHeroLost() {
         };
     };
     ShowReviveMenu(reviveBy(&UserProgressController::OnRevivedByWastedLife),
-                   reviveBy(&UserProgressController::OnRevivedByPurchasedLife), EndStage);
+                   reviveBy(&UserProgressController::OnRevivedByPurchasedLife), EndLostRun);
 }
 
 void SceneMenu::OnChapterDone(int32_t number) {
@@ -211,7 +217,7 @@ void SceneMenu::Pause() {
 bool SceneMenu::MustChoiceWait() const {
     return angelEventPopup->object().active() || trainerEventPopup->object().active() ||
            merchantEventPopup->object().active() || fortuneWheelPopup->object().active() ||
-           gameOverMenu->object().active();
+           end == End::RevivalOffered || gameOverMenu->object().active();
 }
 
 void SceneMenu::OnExit() {

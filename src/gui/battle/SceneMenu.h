@@ -42,7 +42,8 @@ public:
     void QuitToMainMenu(Runtime::Action<> beforeMainMenu = {});
     void Pause();   // unless there is no stage to pause, or another window does it
     void OnExit();  // the back key during a run
-    // Angel, trainer, merchant, wheel and the offer of a life go before it, until their window has closed.
+    // Angel, trainer, merchant and wheel go before it, until their window has closed; and from his fall on the offer of
+    // a life.
     bool MustChoiceWait() const;
 
     void describe(Runtime::Fields& fields) override;

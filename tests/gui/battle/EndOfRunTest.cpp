@@ -27,6 +27,16 @@ struct EndOfRun : StageTest {
         probe->run(1.4f);
         ASSERT_TRUE(probe->visible(OFFER));
     }
+    void loseWithChoicesOwed() {
+        run().choicesOwed = 2;
+        lose();
+        the<Korvath::Game::Player::AdventureLevelUpController>().CheckAbilitiesToPick();
+    }
+    void expectResultsAtOnce() {
+        probe->run(2);
+        EXPECT_TRUE(probe->visible(RESULTS));
+        EXPECT_FALSE(shown("Screens/Roulette"));
+    }
 };
 
 TEST_F(EndOfRun, AHeldLifeIsOfferedASecondAfterTheLoss) {
@@ -65,13 +75,28 @@ TEST_F(EndOfRun, AStageIsWonOnceAlsoByWhoFallsBehindItsLastFoe) {
 
 // The last coins reach him, and bring a level.
 TEST_F(EndOfRun, AChoiceComesAfterTheOffer) {
-    loseWithALife();
+    profile().AddBonus(BonusType::LIFE, 1);
+    lose();
     the<Korvath::Game::Player::AdventureLevelUpController>().GiveAbilities(1);
+    ASSERT_TRUE(probe->runUntil([&] { return probe->visible(OFFER); }));
     probe->run(2);
     EXPECT_FALSE(shown("Screens/Roulette")) << "it would be seen behind the offer, and stop its countdown";
     ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
     ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
     EXPECT_FALSE(shown("Screens/Revive"));
+}
+
+TEST_F(EndOfRun, NobodyChoosesForARunThatHeGaveUp) {
+    profile().AddBonus(BonusType::LIFE, 1);
+    loseWithChoicesOwed();
+    tap("Screens/Revive/Panel/Close");
+    expectResultsAtOnce();
+}
+
+TEST_F(EndOfRun, NobodyChoosesForARunThatCannotGoOn) {
+    run().purchasedLives = run().wastedLives = 3;
+    loseWithChoicesOwed();
+    expectResultsAtOnce();
 }
 
 TEST_F(EndOfRun, ADeclinedOfferBringsOneResult) {

@@ -45,7 +45,7 @@ TEST_F(FirstStart, TakesNoEnergyThatIsNotThere) {
         the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
         ASSERT_TRUE(probe->runUntil([&] { return probe->visible(PLAY); }));
         start();
-        enterStage();
+        ASSERT_TRUE(plays());
         EXPECT_EQ(profile().GetEnergy(), left);
     }
 }
