@@ -7,6 +7,8 @@
 #include "common/LocalizationHelper.h"
 #include "common/Wait.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
+#include "runtime/scene/Routine.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/ScrollArea.h"
@@ -22,6 +24,11 @@ namespace {
 using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
+
+constexpr float QUEUE_CHECK_PERIOD = 1;
+
+// A paused game looks at the line no more by itself.
+bool standsStill() { return Runtime::Time::scale() == 0; }
 
 std::string captionOr(const std::string& caption, std::string_view term) {
     return caption.empty() ? Korvath::Utils::LocalizationHelper::Localize(term) : caption;
@@ -44,9 +51,13 @@ void MessageBoxBehaviour::describe(Runtime::Fields& fields) {
     fields.call("HandleCancelClick", &MessageBoxBehaviour::HandleCancelClick);
 }
 
+void MessageBoxBehaviour::onStarted() {
+    Runtime::repeatEvery(*this, QUEUE_CHECK_PERIOD, [this] { CheckQueue(); });
+}
+
 void MessageBoxBehaviour::ShowQueued(MessageBoxRecord record) {
     msgQueue.push_back(std::move(record));
-    CheckQueue();
+    if (msgQueue.size() == 1 || standsStill()) CheckQueue();
 }
 
 void MessageBoxBehaviour::CheckQueue() {
@@ -128,11 +139,10 @@ void MessageBoxBehaviour::onEnabled() {
     GameRegister::Get<Common::DisplayWindowManager>()->AddExitCallback({this, &MessageBoxBehaviour::OnBackKey});
 }
 
-// The next one comes a frame later, also while time stands still.
 void MessageBoxBehaviour::onDisabled() {
     if (!msgQueue.empty() && !object().activeSelf()) {
         msgQueue.pop_front();
-        Korvath::Utils::Wait::ForNextFrame({this, &MessageBoxBehaviour::CheckQueue});
+        if (standsStill()) Korvath::Utils::Wait::ForNextFrame({this, &MessageBoxBehaviour::CheckQueue});
     }
     if (auto* manager = GameRegister::Find<Common::DisplayWindowManager>())
         manager->RemoveExitCallback({this, &MessageBoxBehaviour::OnBackKey});

@@ -30,7 +30,7 @@ struct MessageBoxRecord {
 // The dialog in the scene, with the line of those who wait for it.
 class MessageBoxBehaviour : public Common::TweenableWindow<> {
 public:
-    // Shows it at once if nobody else waits.
+    // Shows it at once if nobody else waits; the next one comes up to a second after the last has closed.
     void ShowQueued(MessageBoxRecord record);
     void Hide();
     void DisableCloseByBackground();
@@ -41,6 +41,7 @@ public:
     void HandleCancelClick();
 
     void describe(Runtime::Fields& fields) override;
+    void onStarted() override;
     void onEnabled() override;
     void onDisabled() override;
 

@@ -75,6 +75,23 @@ TEST_F(Dialogs, WaitInLine) {
     EXPECT_EQ(answers, "on");
 }
 
+// The line is looked at once a second from the first box on. So there is a moment between two.
+TEST_F(Dialogs, GiveThePlayerAMomentBetweenTwo) {
+    notice("First");
+    ask("Second");
+    probe->run(OPENED);
+    probe->tap(BUTTONS + "/Ok");
+    probe->run(0.5f);
+    EXPECT_FALSE(open());
+    probe->run(0.2f);
+    EXPECT_TRUE(open());
+    probe->run(OPENED);
+    probe->tap(BUTTONS + "/Cancel");
+    probe->run(CLOSED);
+    notice("Third");
+    EXPECT_TRUE(open()) << "nobody else waits";
+}
+
 TEST_F(Dialogs, CloseByTheBackKeyWithoutAYes) {
     for (const bool asks : {true, false}) {
         asks ? ask("Question") : notice("Notice");

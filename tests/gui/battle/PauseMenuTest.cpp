@@ -146,6 +146,25 @@ TEST_F(PauseMenus, AskWhoeverElseHasSomethingToTell) {
     EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
 }
 
+// It came to wait while time went on.
+TEST_F(PauseMenus, AskBehindANoticeThatWaits) {
+    auto& box = the<MessageBox>();
+    box.Show("Notice", "one");
+    box.Show("Notice", "two");
+    probe->run(0.4f);
+    ASSERT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    ASSERT_TRUE(probe->runUntil([&] { return !shown("Dialogs/MessageBox"); }));
+    pause();
+    EXPECT_FALSE(shown("Dialogs/MessageBox"));
+    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Home"));
+    probe->run(0.5f);
+    EXPECT_TRUE(isTold("two"));
+    answer("Ok");
+    EXPECT_TRUE(isTold(say("{BattleLeaveWarning}")));
+    answer("Ok");
+    EXPECT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
+}
+
 TEST_F(PauseMenus, AskBeforeTheRunIsLeft) {
     run().coins = 77;
     const int32_t coins = profile().GetCoins();
