@@ -178,6 +178,7 @@ void ChapterRewardWindow::doTakeReward(bool hasAdsBonus) {
     const auto asking = Common::SwitchOff({takeButton, adsButton});
     const auto end = [this, asking, card = chapterCells[index], taken = selectedResource] {
         asking->Settle();
+        OnSelectionChange({});  // the player may have looked further meanwhile
         if (!controller().IsAvailableReward(*taken)) OnTaken(*taken, *card);
     };
     // Only the answer may have been lost, now or the last time.

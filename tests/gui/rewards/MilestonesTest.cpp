@@ -2,6 +2,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/run/Boosters.h"
+#include "runtime/widgets/Button.h"
 
 namespace {
 
@@ -83,6 +84,20 @@ TEST_F(Milestones, GoOnWhenTheAnswerOfOneGotLost) {
     EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
     EXPECT_FALSE(shown("Dialogs/Rewards"));
     expectSameAsServer("two milestones whose answers got lost");
+}
+
+TEST_F(Milestones, AreOutOfReachAlsoForWhoLooksFurtherWhileAnAnswerIsLost) {
+    play(1, 10, 0);
+    show();
+    for (const char* lost : {"drop", "hold"}) server.tell(lost);
+    ASSERT_TRUE(tap(TAKE));
+    for (int i = 0; i < 2; ++i) probe->drag(CARDS, {-400, 0});
+    ASSERT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
+    server.tell("release");
+    settle();
+    probe->run(1);
+    EXPECT_FALSE(probe->object(TAKE)->get<Runtime::Button>()->interactable());
+    EXPECT_EQ(cards(), "1-5* 1-10* 2-5 2-10");
 }
 
 TEST_F(Milestones, GiveTheirBonusAtOnceToWhoSeesNoAdvertisements) {
