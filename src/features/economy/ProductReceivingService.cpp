@@ -193,7 +193,13 @@ void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_
             InitProfile(response->awards, nullptr, nullptr, false, false);
             if (onSuccesRepeatAward.alive()) onSuccesRepeatAward(response);
         },
-        [](ErrorEnum error) { OnResponseFailed(error, {}, BankMessage::onError); });
+        [=, this, credits = profile->GetCredits()](ErrorEnum error) {
+            OnResponseFailed(error, {}, BankMessage::onError);
+            GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start([=, this](bool) {
+                if (profile->GetCredits() > credits && onSuccesRepeatAward.alive())
+                    onSuccesRepeatAward(makeShared<RepeatAwardResponse>());
+            });
+        });
 }
 
 void ProductReceivingService::InitProfile(const List<Shared<Award>>& awards, const Shared<AdsAndOffers>& adsAndOffers,

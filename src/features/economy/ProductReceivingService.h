@@ -63,6 +63,7 @@ public:
     // unless `onFail` does it.
     void RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
     void RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
+    // When only the answer got lost, and the crystals have come, an empty one is handed on.
     void RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels, RepeatCallback onSuccesRepeatAward);
 
     // What the server gave. Counters and statuses that are missing stay as they are. Stores the profile and refreshes

@@ -9,6 +9,7 @@
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Videos.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/FortuneWheelRewardService.h"
@@ -235,9 +236,14 @@ void FortuneWheelEventPopup::Buy(WithdrawKindEnum kind, const Asked& asked) {
         asked->Settle();
         OnWheelRewardReceived(*response);
     };
-    const auto refused = [asked](auto error) {
-        asked->Settle();
+    // Only the answer may be lost: then he has paid, and the turn stays for sale.
+    const auto refused = [this, asked](auto error) {
         BankMessage::ShowError(error);
+        the<Network::Controllers::ProfileRenewal>().Start({this, [this, asked](bool) {
+                                                               asked->Settle();
+                                                               if (borrowed.topMenu)
+                                                                   borrowed.topMenu->UpdateAllParameters(true, true);
+                                                           }});
     };
     the<Bank::ProductReceivingService>().ReceiveProduct(SecondTurn(), kind, {this, received}, {this, refused},
                                                         PurchaseKey());

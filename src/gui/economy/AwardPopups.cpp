@@ -8,6 +8,7 @@
 #include "common/Wait.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/Boosters.h"
 #include "gui/economy/CommonRewardCell.h"
@@ -186,6 +187,7 @@ void LevelUpPopup::describe(Runtime::Fields& fields) {
 void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool closes, Runtime::Action<> callback,
                         bool showTweensOnClosePopup) {
     RewardingPopup::Show(awards, titleKey, closes, std::move(callback), showTweensOnClosePopup);
+    creditsBefore.reset();
     const int32_t level = GameRegister::Get<Model::UserProfile>()->GetLevel();
     title->setText(std::to_string(level));
     levelDescription->setText(Runtime::format(translate("NewLevel"), level));
@@ -215,6 +217,8 @@ void LevelUpPopup::RefreshButtons(bool closes) {
     if (!offersVideo) closeCollider->addHandler({this, &RewardingPopup::Hide});
 }
 
+static int32_t Credits() { return GameRegister::Get<Model::UserProfile>()->GetCredits(); }
+
 void LevelUpPopup::OnAdsClick() {
     const auto asking = SwitchOff({adsButton, okButton});
     const auto answered = [this, asking](const auto& response) {
@@ -223,10 +227,21 @@ void LevelUpPopup::OnAdsClick() {
         ShowRepeated(response->awards);
     };
     const auto watched = [this, answered] {
+        creditsBefore = Credits();
         GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(levels, {this, answered});
     };
-    GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS,
-                                                                   {this, watched}, {}, true);
+    const auto watch = [this, watched] {
+        GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS,
+                                                                       {this, watched}, {}, true);
+    };
+    if (!creditsBefore) return watch();
+    // Nobody watches a second video for crystals that he has already.
+    const auto look = [this, asking, watch](bool renewed) {
+        if (!renewed) return;
+        asking->Settle();
+        Credits() > *std::exchange(creditsBefore, {}) ? Hide() : watch();
+    };
+    GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start({this, look}, false);
 }
 
 // Both times together.

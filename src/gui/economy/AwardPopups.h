@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -106,6 +107,7 @@ private:
     Runtime::Ref<Runtime::Image> adsIcon;
     Runtime::Ref<Runtime::SceneObject> buttonsContainer;
     std::vector<int32_t> levels;
+    std::optional<int32_t> creditsBefore;  // when they were asked for again, until the answer comes
 };
 
 }  // namespace Korvath::GUI::Common

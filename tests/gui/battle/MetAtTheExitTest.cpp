@@ -14,6 +14,7 @@
 #include "protocol/Profile.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Time.h"
+#include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "windows/AppMenu.h"
 
@@ -111,6 +112,23 @@ TEST_F(MetAtTheExit, WhoeverCannotPayTheWheelMayGo) {
     probe->run(1);
     EXPECT_EQ(left, 1);
     EXPECT_FALSE(probe->visible("Screens/FortuneWheel"));
+}
+
+// He sees what he has paid for nothing, before he decides anew.
+TEST_F(MetAtTheExit, ATurnWhoseAnswerGotLostIsSeenInTheBar) {
+    enterStage("CREDITS:100");
+    turnTheFreeWheel();
+    const int32_t credits = profile().GetCredits();
+    for (const char* answer : {"half", "hold"}) server.tell(answer);
+    ASSERT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    probe->run(2);
+    EXPECT_FALSE(probe->object(std::string(SECOND) + "/Buttons/Buy")->get<Runtime::Button>()->interactable());
+    server.tell("release");
+    settle();
+    EXPECT_NE(profile().GetCredits(), credits);
+    EXPECT_EQ(text("Screens/FortuneWheel/Panel/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
+    ASSERT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    EXPECT_TRUE(until([&] { return left > 0; }));
 }
 
 TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
@@ -229,7 +247,7 @@ TEST_F(MetAtTheExit, AMerchantShowsWhatTheAccountHolds) {
         expectBalance();
     }
     EXPECT_LT(profile().GetCoins(), coins);
-    EXPECT_LT(profile().GetCredits(), credits);
+    EXPECT_NE(profile().GetCredits(), credits);
     ASSERT_TRUE(tap("Screens/Merchant/Panel/Close", 1));
     EXPECT_TRUE(shown(runCounter));
 

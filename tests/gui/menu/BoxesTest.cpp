@@ -28,6 +28,35 @@ constexpr const char* VIDEO = "Menu/EnergyBox/Panel/Offers/Video";
 struct Boxes : HomeSession {
     Korvath::GUI::Main::EnergyPurchaseBox& energy() { return *menu().energyPurchaseBox; }
     Korvath::GUI::Main::CoinsPurchaseBox& coins() { return *the<Korvath::GUI::AppMenu>().coinsPurchaseBox; }
+    void reachLevelTwo() {
+        auto& progress = *GameRegister::Get<Korvath::Network::Controllers::UserProgressController>();
+        auto& run = *profile().GetSceneData();
+        run.sceneId = 2;  // the first chapter, all of it
+        run.stageProgress = 10;
+        profile().SetLevel(1);
+        profile().SetExperience(0);
+        progress.ChapterRunCompleted(1);
+        ASSERT_EQ(profile().GetLevel(), 2);
+        settle();
+    }
+    // With a tap for each answer that gets lost.
+    void repeatALevelsAward(const std::vector<const char*>& lost) {
+        reachLevelTwo();
+        the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
+        probe->run(1);
+        const int32_t credits = profile().GetCredits();
+        for (const char* answer : lost) server.tell(answer);
+        for (size_t taps = 0; taps < lost.size(); ++taps) {
+            ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
+            EXPECT_EQ(shown("Dialogs/Advertisement"), taps == 0);
+            ASSERT_TRUE(until([&] { return !shown("Dialogs/Advertisement"); }));
+            probe->run(1);  // the first answer is lost by then, and the profile asked for
+            settle();
+        }
+        EXPECT_TRUE(until([&] { return !shown("Dialogs/LevelUp"); }));
+        EXPECT_GT(profile().GetCredits(), credits);
+        expectSameAsServer("a lost repetition");
+    }
 };
 
 TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
@@ -125,15 +154,7 @@ TEST_F(Boxes, CloseAtATapBesideThemNotInThem) {
 }
 
 TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
-    auto& progress = *GameRegister::Get<Korvath::Network::Controllers::UserProgressController>();
-    auto& run = *profile().GetSceneData();
-    run.sceneId = 2;  // the first chapter, all of it
-    run.stageProgress = 10;
-    profile().SetLevel(1);
-    profile().SetExperience(0);
-    progress.ChapterRunCompleted(1);
-    ASSERT_EQ(profile().GetLevel(), 2);
-    settle();
+    reachLevelTwo();
     // As for a level that a letter has brought: what came with it shall fly to its counter.
     the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
     probe->run(1);
@@ -149,6 +170,10 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/TapToClose"));
     EXPECT_TRUE(until([&] { return text("Menu/Top/In/Credits/Text") == std::to_string(profile().GetCredits()); }));
 }
+
+// Nobody watches a second video for crystals that he has already.
+TEST_F(Boxes, ALevelsAwardWhoseAnswerGotLostIsOfferedNoLonger) { repeatALevelsAward({"half"}); }
+TEST_F(Boxes, ALevelsAwardIsLookedForBeforeASecondVideo) { repeatALevelsAward({"half", "drop"}); }
 
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     bool closed = false;
