@@ -8,7 +8,7 @@ function(make_assets name)
     set(folder ${MADE_ASSETS}/${name})
     list_names(${folder}.txt ${by_DEPENDS})
     add_custom_command(OUTPUT ${folder}.stamp
-        COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
+        COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder} ${folder}.stamp
         COMMAND ${by_COMMAND}
         COMMAND ${CMAKE_COMMAND} -E touch ${folder}.stamp
         DEPENDS ${by_DEPENDS} ${folder}.txt
