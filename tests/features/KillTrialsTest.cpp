@@ -74,7 +74,7 @@ protected:
         start();
         EXPECT_TRUE(until([&] {
             return probe->visible(YES) || probe->visible("Screens/Fight/Hud/Pause") || probe->visible("Menu/Bottom") ||
-                   shown("Dialogs/LevelUp");  // a lost run may bring one
+                   probe->visible("Dialogs/LevelUp/Panel");  // a lost run may bring one
         }));
         probe->run(2);  // the menu may be there before the question
         const auto runs = GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Body();
