@@ -163,7 +163,7 @@ TEST_F(GearSession, IsWithinReachFromTheFirstFindOn) {
 // Also when the server took no note of finds yet in his time.
 TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
     const auto& progress = the<Korvath::Network::Controllers::UserProgressController>();
-    receive("AXE:1");
+    receive("COINS:1");  // the first letter of all holds a ring, too
     ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
     probe->run(1);
     const auto file = data / "server/1.json";
@@ -174,9 +174,9 @@ TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
     sync();
     ASSERT_FALSE(profile().InventoryHasBeenUnlocked());
 
-    askToTakeApart(AXE);
+    askToTakeApart(BULL_RING);
     ASSERT_TRUE(tap(QUESTION + "/Panel/Buttons/Ok"));
-    ASSERT_TRUE(until([] { return owned(AXE) == 0; }));
+    ASSERT_TRUE(until([] { return owned(BULL_RING) == 0; }));
     EXPECT_TRUE(progress.HasEquipmentUnlocked()) << "before the next check-in";
     sync();
     EXPECT_TRUE(progress.HasEquipmentUnlocked());
