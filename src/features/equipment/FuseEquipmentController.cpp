@@ -82,9 +82,8 @@ void FuseEquipmentController::DisassembleEquip(const EquipmentRef& item, Disasse
                                                     [this](ErrorEnum error) { FailToDisassemble(error); }, true, false);
     };
     if (!unsettled || !unsettled->item->Matches(profile->GetItemByRef(item).item)) return ask();
-    EndIfDone(onResultCallback, [=, this](bool renewed) {
-        renewed ? ask() : FailToDisassemble(ErrorEnum::NET_CONNECT_ERROR);
-    });
+    EndIfDone(onResultCallback,
+              [=, this](bool renewed) { renewed ? ask() : FailToDisassemble(ErrorEnum::NET_CONNECT_ERROR); });
 }
 
 void FuseEquipmentController::SendDisassembly(const Shared<EquipmentRef>& item, const DisassembleCallback& onEnd) {
@@ -99,8 +98,7 @@ void FuseEquipmentController::SendDisassembly(const Shared<EquipmentRef>& item, 
             HandleDisassembleEquipResult(*response, *item);
             DelayedCall(onEnd, response);
         },
-        [=, this](ErrorEnum error) { EndIfDone(onEnd, [=, this](bool) { FailToDisassemble(error); }); },
-        Pairing::ById);
+        [=, this](ErrorEnum error) { EndIfDone(onEnd, [=, this](bool) { FailToDisassemble(error); }); }, Pairing::ById);
 }
 
 // Only the answer may be lost. Then the server's profile has fewer of such items, and a second tap would cost the next.

@@ -168,7 +168,8 @@ TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
     probe->run(1);
     const auto file = data / "server/1.json";
     const std::string kept = Runtime::Files::readText(file);
-    const std::string before = Runtime::replaceAll(kept, R"(inventoryBeenUnlocked\":true)", R"(inventoryBeenUnlocked\":false)");
+    const std::string before =
+        Runtime::replaceAll(kept, R"(inventoryBeenUnlocked\":true)", R"(inventoryBeenUnlocked\":false)");
     ASSERT_NE(before, kept);
     Runtime::Files::replace(file, before);
     sync();
