@@ -150,6 +150,22 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
     EXPECT_EQ(countOf(CurrencyType::AXE), 1);
 }
 
+TEST_F(Equipment, AnAttemptThatNeverArrivedIsForgottenWithTheNextProfile) {
+    ASSERT_TRUE(checkedIn());
+    give("AXE:1; AXE:1; AXE:1; COINS:5000; WEAPON_SCROLL:50");
+    for (int lost = 0; lost < 2; ++lost) server.tell("drop");
+    fuses().DisassembleEquip(refTo(owned(CurrencyType::AXE)), {});
+    probe->run(1);
+    settle();
+    settle();
+    ASSERT_EQ(upgrade(owned(CurrencyType::AXE)), ErrorEnum::OK);  // one of the three is another item now
+    bool answered = false;
+    fuses().DisassembleEquip(refTo(owned(CurrencyType::AXE)), [&](const auto&) { answered = true; });
+    ASSERT_TRUE(until([&] { return answered; }));
+    EXPECT_EQ(countOf(CurrencyType::AXE), 2);
+    expectSameAsServer("a disassembly at last");
+}
+
 // The server has done what was asked, and nobody heard of it.
 TEST_F(Equipment, ALostAnswerDoublesNothingThatAHeroWears) {
     ASSERT_TRUE(checkedIn());

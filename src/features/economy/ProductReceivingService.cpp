@@ -195,10 +195,11 @@ void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_
         },
         [=, this, credits = profile->GetCredits()](ErrorEnum error) {
             OnResponseFailed(error, {}, BankMessage::onError);
-            GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start([=, this](bool) {
+            const auto look = [=, this](bool) {
                 if (profile->GetCredits() > credits && onSuccesRepeatAward.alive())
                     onSuccesRepeatAward(makeShared<RepeatAwardResponse>());
-            });
+            };
+            GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start(look, false);
         });
 }
 

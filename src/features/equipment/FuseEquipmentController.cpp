@@ -1,7 +1,6 @@
 #include "features/equipment/FuseEquipmentController.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "common/Actions.h"
 #include "data/Items.h"
@@ -26,7 +25,12 @@ using ::Korvath::Common::EquipmentType;
 using ::Korvath::Common::ResourceRarity;
 using Quorvane::Common::Actions::DelayedCall;
 
-FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {}
+FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {
+    Get<CheckInController>()->OnProfileSynced.add([this](bool coins, bool credits) {
+        const bool isWholeProfile = coins && credits;
+        if (isWholeProfile && !changing && unsettled && !IsUnsettledDone()) unsettled.reset();
+    });
+}
 
 bool FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
                                         Runtime::Action<const FusingResult&> onResultCallback) {
@@ -105,13 +109,16 @@ void FuseEquipmentController::SendDisassembly(const Shared<EquipmentRef>& item, 
 void FuseEquipmentController::EndIfDone(const DisassembleCallback& onEnd, const std::function<void(bool)>& otherwise) {
     const auto look = [=, this](bool renewed) {
         if (!renewed) return otherwise(false);
-        const Unsettled asked = *std::exchange(unsettled, {});
-        if (CountOf(*asked.item) >= asked.owned) return otherwise(true);
+        const bool isDone = IsUnsettledDone();
+        unsettled.reset();
+        if (!isDone) return otherwise(true);
         changing = false;
         DelayedCall(onEnd, makeShared<DisassembleEquipResponse>());
     };
     Get<ProfileRenewal>()->Start(look, false);
 }
+
+bool FuseEquipmentController::IsUnsettledDone() const { return CountOf(*unsettled->item) < unsettled->owned; }
 
 void FuseEquipmentController::FailToDisassemble(ErrorEnum error) {
     changing = false;

@@ -71,6 +71,7 @@ private:
     FusingResult HandleFuseItemsResult(const FuseEquipResponse& response, const std::vector<EquipmentRef>& items);
     void SendDisassembly(const Shared<EquipmentRef>& item, const DisassembleCallback& onEnd);
     void EndIfDone(const DisassembleCallback& onEnd, const std::function<void(bool)>& otherwise);
+    bool IsUnsettledDone() const;  // by the server's profile
     void FailToDisassemble(ErrorEnum error);
     int32_t CountOf(const EquipmentRef& kind) const;
     void HandleDisassembleEquipResult(const FuseEquipResponse& response, const EquipmentRef& item);

@@ -9,6 +9,7 @@
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Videos.h"
+#include "features/controllers/CheckInController.h"
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/BankMessage.h"
@@ -98,6 +99,15 @@ void FortuneWheelEventPopup::describe(Runtime::Fields& fields) {
     fields.call("Hide", &FortuneWheelEventPopup::Hide);
     fields.call("OnStartClick", &FortuneWheelEventPopup::OnStartClick);
     fields.call("OnRubyClick", &FortuneWheelEventPopup::OnRubyClick);
+}
+
+// The borrowed bar follows the server's profile, but no purchase: the wheel still has to stop at its reward.
+void FortuneWheelEventPopup::Init() {
+    GamePausingUIWindow::Init();
+    const auto follow = [this](bool coins, bool credits) {
+        if (coins && credits && borrowed.topMenu) borrowed.topMenu->UpdateAllParameters(true, true);
+    };
+    the<Network::Controllers::CheckInController>().OnProfileSynced.add({this, follow});
 }
 
 void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
@@ -237,13 +247,9 @@ void FortuneWheelEventPopup::Buy(WithdrawKindEnum kind, const Asked& asked) {
         OnWheelRewardReceived(*response);
     };
     // Only the answer may be lost: then he has paid, and the turn stays for sale.
-    const auto refused = [this, asked](auto error) {
+    const auto refused = [asked](auto error) {
         BankMessage::ShowError(error);
-        the<Network::Controllers::ProfileRenewal>().Start({this, [this, asked](bool) {
-                                                               asked->Settle();
-                                                               if (borrowed.topMenu)
-                                                                   borrowed.topMenu->UpdateAllParameters(true, true);
-                                                           }});
+        the<Network::Controllers::ProfileRenewal>().Start([asked](bool) { asked->Settle(); }, false);
     };
     the<Bank::ProductReceivingService>().ReceiveProduct(SecondTurn(), kind, {this, received}, {this, refused},
                                                         PurchaseKey());

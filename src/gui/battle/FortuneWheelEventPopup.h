@@ -23,6 +23,7 @@ namespace Korvath::GUI::Event::FortuneWheel {
 // A free wheel for the run, then one for a video, for credits or with premium, whose reward the server draws.
 class FortuneWheelEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
 public:
+    void Init() override;
     void Show(Runtime::Action<> onHide);
     void Hide() override;
     void OnStartClick();  // of any of the wheels

@@ -238,7 +238,6 @@ void LevelUpPopup::OnAdsClick() {
     // Nobody watches a second video for crystals that he has already.
     const auto look = [this, asking, watch](bool renewed) {
         if (!renewed) return;
-        asking->Settle();
         Credits() > *std::exchange(creditsBefore, {}) ? Hide() : watch();
     };
     GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start({this, look}, false);

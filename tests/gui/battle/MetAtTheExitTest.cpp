@@ -126,7 +126,14 @@ TEST_F(MetAtTheExit, ATurnWhoseAnswerGotLostIsSeenInTheBar) {
     server.tell("release");
     settle();
     EXPECT_NE(profile().GetCredits(), credits);
-    EXPECT_EQ(text("Screens/FortuneWheel/Panel/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
+    const auto shown = [&] { return std::stoi(text("Screens/FortuneWheel/Panel/Top/In/Credits/Text")); };
+    EXPECT_EQ(shown(), profile().GetCredits());
+
+    const int32_t before = profile().GetCredits();
+    for (const char* answer : {"half", "drop"}) server.tell(answer);  // the profile behind it, too
+    ASSERT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
+    EXPECT_TRUE(until([&] { return shown() != before; })) << "as soon as the server is back";
+    EXPECT_EQ(shown(), profile().GetCredits());
     ASSERT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
     EXPECT_TRUE(until([&] { return left > 0; }));
 }

@@ -175,6 +175,31 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
 TEST_F(Boxes, ALevelsAwardWhoseAnswerGotLostIsOfferedNoLonger) { repeatALevelsAward({"half"}); }
 TEST_F(Boxes, ALevelsAwardIsLookedForBeforeASecondVideo) { repeatALevelsAward({"half", "drop"}); }
 
+TEST_F(Boxes, ALevelsAwardThatNeverCameIsAskedForOnceMore) {
+    constexpr const char* AGAIN = "Dialogs/LevelUp/Panel/Buttons/Again";
+    reachLevelTwo();
+    the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
+    probe->run(1);
+    const int32_t credits = profile().GetCredits();
+    const auto watch = [&] {
+        ASSERT_TRUE(tap(AGAIN));
+        ASSERT_TRUE(until([&] { return shown("Dialogs/Advertisement"); }));
+        ASSERT_TRUE(until([&] { return !shown("Dialogs/Advertisement"); }));
+        probe->run(1);
+    };
+    for (int lost = 0; lost < 2; ++lost) server.tell("drop");
+    watch();
+    settle();
+    tap(AGAIN);
+    server.tell("hold");
+    ASSERT_TRUE(until([&] { return !shown("Dialogs/Advertisement"); }));
+    probe->run(1);
+    EXPECT_FALSE(probe->object(AGAIN)->get<Runtime::Button>()->interactable()) << "the answer is on its way";
+    server.tell("release");
+    EXPECT_TRUE(until([&] { return profile().GetCredits() > credits; }));
+    EXPECT_TRUE(shown("Dialogs/LevelUp")) << "with what came";
+}
+
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     bool closed = false;
     menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
