@@ -54,10 +54,9 @@ static void EndStage() {
     if (auto* runner = GameRegister::Get<GameContext>()->levelRunner) runner->Shutdown();
 }
 
-// Nobody learns anything for a run that is over.
-static void EndLostRun() {
+void SceneMenu::EndLostRun() {
     EndStage();
-    GameRegister::Get<Model::UserProfile>()->GetSceneData()->choicesOwed = 0;
+    lost = true;
 }
 
 void SceneMenu::describe(Runtime::Fields& fields) {
@@ -100,6 +99,7 @@ void SceneMenu::OnGameContextReinitialized() { battleUI->ReInit(*GameRegister::G
 
 void SceneMenu::OnGameStarted(bool) {
     end = End::Running;
+    lost = false;
     fight->setActive(true);
     gameOverMenu->OnStartGame(GameRegister::Get<Model::UserProfile>()->GetSceneData()->purchasedLives);
     ReturnFromRun::LoadInterstitial();
@@ -122,7 +122,7 @@ void SceneMenu::OnHeroLost() {
         };
     };
     ShowReviveMenu(reviveBy(&UserProgressController::OnRevivedByWastedLife),
-                   reviveBy(&UserProgressController::OnRevivedByPurchasedLife), EndLostRun);
+                   reviveBy(&UserProgressController::OnRevivedByPurchasedLife), {this, &SceneMenu::EndLostRun});
 }
 
 void SceneMenu::OnChapterDone(int32_t number) {
@@ -171,6 +171,7 @@ void SceneMenu::ShowVictoryMenu() {
 
 // Levels may have been gained at the last door: first the player chooses for each of them.
 void SceneMenu::ShowResults() {
+    if (lost) GameRegister::Get<Model::UserProfile>()->GetSceneData()->choicesOwed = 0;
     if (newAbilityWindow->object().active() || GameRegister::Get<AdventureLevelUpController>()->IsChoiceDue())
         return After(CHOICE_CHECK_PERIOD, [this] { ShowResults(); });
     end = End::ResultsShown;
@@ -217,7 +218,7 @@ void SceneMenu::Pause() {
 bool SceneMenu::MustChoiceWait() const {
     return angelEventPopup->object().active() || trainerEventPopup->object().active() ||
            merchantEventPopup->object().active() || fortuneWheelPopup->object().active() ||
-           end == End::RevivalOffered || gameOverMenu->object().active();
+           lost || end == End::RevivalOffered || gameOverMenu->object().active();
 }
 
 void SceneMenu::OnExit() {

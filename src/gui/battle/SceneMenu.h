@@ -66,6 +66,7 @@ private:
     void After(float seconds, std::function<void()> call);
     void OnGameStarted(bool isResume);
     void OnHeroLost();
+    void EndLostRun();
     void OnChapterDone(int32_t number);
     void OnGameContextReinitialized();
     void OnRevived(const Runtime::Action<>& revive);
@@ -75,6 +76,7 @@ private:
     void OnVictoryMenuClosed(const Resources::SceneResource* unlocked, const VictoryMenu::EarnedThings& earned);
 
     End end = End::Left;
+    bool lost = false;  // for good: nobody learns anything for such a run, though coins may still fly and bring levels
     Runtime::Action<> onRejected;
     Runtime::Ref<Runtime::SceneObject> fight;  // stick and numbers, which the results have no use for
     Runtime::Ref<Runtime::SceneObject> fpsCounter;

@@ -33,6 +33,7 @@ struct EndOfRun : StageTest {
         the<Korvath::Game::Player::AdventureLevelUpController>().CheckAbilitiesToPick();
     }
     void expectResultsAtOnce() {
+        the<Korvath::Game::Player::AdventureLevelUpController>().GiveAbilities(1);  // for coins that were still flying
         probe->run(2);
         EXPECT_TRUE(probe->visible(RESULTS));
         EXPECT_FALSE(shown("Screens/Roulette"));
