@@ -217,8 +217,8 @@ void SceneMenu::Pause() {
 
 bool SceneMenu::MustChoiceWait() const {
     return angelEventPopup->object().active() || trainerEventPopup->object().active() ||
-           merchantEventPopup->object().active() || fortuneWheelPopup->object().active() ||
-           lost || end == End::RevivalOffered || gameOverMenu->object().active();
+           merchantEventPopup->object().active() || fortuneWheelPopup->object().active() || lost ||
+           end == End::RevivalOffered || gameOverMenu->object().active();
 }
 
 void SceneMenu::OnExit() {
