@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "Battle.h"
@@ -12,6 +14,7 @@
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
 #include "scene/Vfx.h"
+#include "scene/ai/BotFsmController.h"
 #include "scene/makers/CreatureMaker.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
@@ -21,6 +24,7 @@ namespace {
 using Korvath::GameRegister;
 using Korvath::Game::Scene::CreatureMaker;
 using Korvath::Utils::ObjectPoolContainer;
+using Runtime::Vector3;
 
 // Everybody from the records, with what they throw and lay, on a bare floor: lives once, uses all skills, and dies.
 struct Fights : Battle {
@@ -94,6 +98,101 @@ TEST_F(Fights, WorkWithEveryRecord) {
             if (entry.kind != Runtime::Console::Kind::Info)
                 ADD_FAILURE() << "chapter " << chapter << ": " << entry.message;
         Runtime::Console::clearEntries();
+    }
+}
+
+// One of them, alone with the hero.
+struct Duels : Fights {
+    struct Attack {
+        const CreatureDef* def;
+        int32_t index;
+    };
+
+    // Of everybody, also of who inherits it.
+    static std::vector<Attack> attacksOf(std::string_view type) {
+        std::vector<Attack> found;
+        for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures())
+            for (size_t i = 0; i < def->skillDefs.size(); ++i)
+                if (def->skillDefs[i]->skillType.ends_with(type)) found.push_back({def.get(), static_cast<int32_t>(i)});
+        return found;
+    }
+
+    // Without a mind and what it does besides.
+    AiCreature& begin(const Attack& attack) {
+        if (!game.creatures.empty()) game.creatures.back()->hp.ChangeTo(0, true);
+        heroObject.setPosition({});
+        frame();
+        AiCreature& creature = agentOf(maker.CreateMonster(*attack.def, 0, -4));
+        creature.fsm.reset();
+        creature.SetPassiveSkills({});
+        play(0.3f);
+        creature.SelectSkill(attack.index);
+        viewOf(creature).StartCurrentSkill();
+        return creature;
+    }
+    static AiCreature& agentOf(SceneObject& body) { return *body.get<AiView>()->aiCreature; }
+};
+
+// Those who appear beside the hero and strike.
+struct Blinks : Duels {
+    static const SceneObject& modelOf(const AiCreature& creature) { return *viewOf(creature).object().child("Model"); }
+    // In degrees, below 0 when it draws back.
+    static float lean(const AiCreature& creature) {
+        return -std::asin(modelOf(creature).child("Body")->forward().y) * Runtime::DEGREES;
+    }
+    static float lunge(const AiCreature& creature) { return modelOf(creature).child("Body")->localPosition().z; }
+    // 1 when it looks straight at him.
+    float facesHero(const AiCreature& creature) const {
+        const Vector3 way = heroObject.position() - viewOf(creature).object().position();
+        return dot(way.normalized(), modelOf(creature).forward());
+    }
+    static void expectUpright(const AiCreature& creature) {
+        EXPECT_NEAR(lean(creature), 0, 0.1f);
+        EXPECT_NEAR(lunge(creature), 0, 0.001f);
+    }
+
+    const std::vector<Attack> attacks = attacksOf("BlinkAndHitSkill");
+};
+
+TEST_F(Blinks, LungeAtTheHeroWhenTheirBlowsFall) {
+    constexpr float STRIKING = 0.15f;
+    ASSERT_FALSE(attacks.empty());
+    for (const Attack& attack : attacks) {
+        SCOPED_TRACE(attack.def->templateName);
+        AiCreature& creature = begin(attack);
+        const auto& stamps = creature.currentSkill->Def().attackTimeStamps;
+        size_t blows = 0;
+        const Runtime::Subscription counting = creature.OnDamage.connect(
+            [&](const DamageInstance& hit) { blows += hit.sourceSkill == creature.currentSkill; });
+        float drawnBack = 0, early = 0;
+        for (float passed = 0; creature.IsCurrentSkillActive(); passed += Runtime::Probe::FRAME) {
+            if (passed < stamps[0]) heroObject.setPosition({3 * passed / stamps[0], 0, 0});  // he runs
+            const size_t before = blows;
+            frame();
+            drawnBack = std::min(drawnBack, lean(creature));
+            if (passed < stamps[1] - STRIKING) early = std::max(early, lean(creature));
+            if (blows == before) continue;
+            EXPECT_LT(drawnBack, -14) << "before blow " << blows;
+            EXPECT_GT(lean(creature), 24) << "at blow " << blows;
+            EXPECT_GT(lunge(creature), 0.22f) << "at blow " << blows;
+            EXPECT_GT(facesHero(creature), 0.9f) << "at blow " << blows;
+            drawnBack = 0;
+        }
+        EXPECT_EQ(blows, stamps.size() - 1);
+        EXPECT_LT(early, 1) << "with the blink";
+        expectUpright(creature);
+    }
+}
+
+TEST_F(Blinks, StandUprightAfterAnAttackThatWasCutShort) {
+    for (const Attack& attack : attacks) {
+        SCOPED_TRACE(attack.def->templateName);
+        AiCreature& creature = begin(attack);
+        play(creature.currentSkill->Def().attackTimeStamps[1]);
+        EXPECT_GT(lean(creature), 20);
+        viewOf(creature).Stun();
+        play(0.2f);
+        expectUpright(creature);
     }
 }
 
