@@ -11,12 +11,15 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
+#include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
 #include "scene/Vfx.h"
 #include "scene/ai/BotFsmController.h"
 #include "scene/makers/CreatureMaker.h"
 #include "scene/makers/SceneObjectMaker.h"
+#include "scene/missiles/MissileBehaviour.h"
 #include "services/GameRegister.h"
 
 namespace {
@@ -131,7 +134,54 @@ struct Duels : Fights {
         return creature;
     }
     static AiCreature& agentOf(SceneObject& body) { return *body.get<AiView>()->aiCreature; }
+
+    static std::vector<Vector3> seen(std::string_view effect) {
+        std::vector<Vector3> places;
+        for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
+            if (object->name().starts_with(effect)) places.push_back(object->position());
+        return places;
+    }
 };
+
+TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
+    const auto put = [](const char* layer, Vector3 at, Vector3 size) {
+        SceneObject& wall = Runtime::Scene::create("Wall");
+        wall.setPosition(at);
+        wall.setLayer(Runtime::Layers::named(layer).value());
+        wall.add<Runtime::BoxCollider>().size = size;
+    };
+    constexpr float BLOCK = -2, BORDER = 6;
+    put("walls", {0, 0, BLOCK}, {1, 3, 1});
+    put("borders", {0, 0, BORDER + 0.5f}, {20, 3, 1});
+    const auto attacks = attacksOf("ExplosionsChainSkill");
+    ASSERT_FALSE(attacks.empty());
+    for (const Attack& attack : attacks) {
+        SCOPED_TRACE(attack.def->templateName);
+        AiCreature& creature = begin(attack);
+        play(0.1f);
+        heroObject.setPosition({3, 0, 0});  // he has seen it
+        play(0.6f);
+        const auto* line = Runtime::Scene::one<Runtime::Line>();
+        ASSERT_TRUE(line);
+        const std::vector<Vector3> way = line->points;
+        float farthest = way[0].z;
+        while (creature.IsCurrentSkillActive()) {
+            frame();
+            for (const Vector3 place : seen("DeathExplosion")) {
+                EXPECT_FALSE(Runtime::Scene::one<Runtime::Line>());
+                EXPECT_NEAR(place.x, mix(way[0], way[1], (place.z - way[0].z) / (way[1].z - way[0].z)).x, 0.1f);
+                EXPECT_LT(place.z, way[1].z);
+                farthest = std::max(farthest, place.z);
+            }
+            EXPECT_FALSE(Runtime::Scene::one<Client::Engine::MissileBehaviour>());
+        }
+        EXPECT_GT(farthest, BLOCK);
+
+        begin(attack).hp.ChangeTo(0, true);
+        frame();
+        EXPECT_FALSE(Runtime::Scene::one<Runtime::Line>()) << "it died before";
+    }
+}
 
 // Those who appear beside the hero and strike.
 struct Blinks : Duels {
