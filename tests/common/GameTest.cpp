@@ -10,8 +10,10 @@
 #include "data/UserProfile.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
+#include "runtime/drawing/Canvas2D.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
@@ -48,6 +50,22 @@ bool GameTest::tap(std::string_view path, float seconds) {
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
 
 bool GameTest::shown(std::string_view path) const { return probe->object(path)->active(); }
+
+bool GameTest::seen(Runtime::SceneObject& object, Runtime::Vector2 pixel) {
+    const auto inFront = [&] {
+        Runtime::Quad2D last;
+        for (const Runtime::Quad2D& quad : Runtime::paintCanvases())
+            if (quad.color.a >= 1 &&
+                Runtime::Box2{quad.corner.x, quad.corner.y, quad.across.x, quad.up.y}.contains(pixel))
+                last = quad;
+        return last;
+    };
+    const Runtime::Quad2D with = inFront();
+    object.setActive(false);
+    const Runtime::Quad2D without = inFront();
+    object.setActive(true);
+    return with != without;
+}
 
 void GameTest::expectRoomForAllItemNames(std::string_view frame, std::string_view text) {
     auto& name = *probe->object(text)->get<Runtime::Text>();

@@ -47,6 +47,8 @@ protected:
     bool tap(std::string_view path, float seconds = 0.5f);
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;
+    // Whether the object is what a player sees at this pixel: whether he would see anything else without it.
+    static bool seen(Runtime::SceneObject& object, Runtime::Vector2 pixel);
     // Where this text stands: in every language, with the edge of the letters.
     void expectRoomForAllItemNames(std::string_view frame, std::string_view text);
     // For who wants to see what a test does: KORVATH_PICTURES names a folder.

@@ -104,6 +104,7 @@ void ResourceCell::SetCanFuse(bool value) {
     exclamation->setActive(value);
 }
 
+void ResourceCell::SetCatchesTouches(bool value) { cellBg->setCatchesTouches(value); }
 void ResourceCell::ShowShaded(bool value) { shaded->setActive(value); }
 void ResourceCell::ShowEquipped(bool value) { equipped->setActive(value); }
 void ResourceCell::ShowUpgradeArrow(bool value) { upgradeArrow->setActive(value); }

@@ -48,6 +48,7 @@ public:
     void ResetState();
     void SetLocked(bool value, bool lockIcon);
     void SetInteractable(bool value) { interactable = value; }
+    void SetCatchesTouches(bool value);  // else they reach what lies behind it
     void ShowShaded(bool value);
     void ShowEquipped(bool value);
     void SetCanFuse(bool value);

@@ -65,14 +65,21 @@ int32_t DearnessOf(const ResourceCell& cell) {
     return cell.GetPropsHash() == 0 ? 0 : 1;
 }
 
+// Meanwhile a hurried finger means the list or a button behind it.
 void TweenCell(ResourceCell& cell, const Runtime::SceneObject& target, Vector3 from, std::function<void()> onEnd) {
     Runtime::SceneObject& flying = cell.object();
     Runtime::killTweens(flying);
     flying.setActive(true);
     flying.setLocalScale(Vector3::ONE);
     flying.setPosition(from);
+    cell.SetCatchesTouches(false);
     Runtime::moveWorld(flying, target.position(), FLIGHT).play();
-    Runtime::scaleTo(flying, target.localScale(), FLIGHT).onComplete(std::move(onEnd)).play();
+    Runtime::scaleTo(flying, target.localScale(), FLIGHT)
+        .onComplete([&cell, onEnd = std::move(onEnd)] {
+            cell.SetCatchesTouches(true);
+            onEnd();
+        })
+        .play();
 }
 
 }  // namespace
@@ -129,6 +136,7 @@ void FuseEquipmentMenu::ClearSelected() {
     for (Slot& slot : fusingCells) {
         if (!slot.cell) continue;
         Runtime::killTweens(slot.cell->object());
+        slot.cell->SetCatchesTouches(true);
         resourceCellsPool->ReturnObject(&slot.cell->object());
         UpdateCellCount(*std::exchange(slot, {}).source);
     }

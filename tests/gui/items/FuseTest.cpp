@@ -1,6 +1,7 @@
 #include "ItemsSession.h"
 #include "common/ObjectPool.h"
 #include "gui/items/FuseResultWindow.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace {
 
@@ -123,6 +124,25 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     probe->run(1);
     EXPECT_TRUE(reused->active());
     menu().resourceCellsPool->ReturnObject(reused);
+}
+
+TEST_F(Fuses, WhatFliesIsSeenOverTheListAndInNobodysWay) {
+    open("KNIFE:1; KNIFE:1; KNIFE:1; KNIFE:1");
+    Runtime::SceneObject& source = cell(FUSE_LIST, CurrencyType::KNIFE, 1).object();
+    source.setName("Knives");
+    const std::string knives = FUSE_LIST + std::string("/Knives");
+    ASSERT_TRUE(probe->tap(knives));
+    probe->run(0.05f);
+    Runtime::SceneObject& flying = *probe->object("Menu/Fuse/Body/Slots/Item");
+    const Runtime::Vector2 place{flying.position().x, flying.position().y};
+    EXPECT_TRUE(seen(flying, place));
+    EXPECT_FALSE(Runtime::Touch::hit(place)->isBelow(flying)) << "a hurried finger means what lies behind it";
+    ASSERT_TRUE(probe->tap(knives));
+    probe->run(1);
+    EXPECT_EQ(placed(), 2);
+    ASSERT_TRUE(tap("Menu/Fuse/Body/Slots/Item")) << "at rest it can be taken back";
+    probe->run(1);
+    EXPECT_EQ(placed(), 0);
 }
 
 // In the list the highest level stands first.
