@@ -11,11 +11,13 @@
 #include "features/run/UserProgressController.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/economy/AwardPopups.h"
+#include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
+#include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/SnappingView.h"
@@ -210,6 +212,30 @@ TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
     EXPECT_THROW(menu().newChapterUnblockedWindow->Show(999, {}), std::exception);
+}
+
+TEST_F(Boxes, WhatSlidesUpHidesTheMenuAlsoWhileItSwings) {
+    auto& bar = *probe->object("Menu/Bottom");
+    const auto watch = [&](const Runtime::SceneObject& panel) {
+        int higher = 0;  // frames in which it stands above its place
+        for (int frame = 0; frame < 60; ++frame) {
+            probe->step();
+            if (panel.localPosition().y <= 0) continue;
+            ++higher;
+            EXPECT_FALSE(seen(bar, {bar.position().x, 1})) << panel.parent()->name() << ", frame " << frame;
+        }
+        EXPECT_GT(higher, 0);
+    };
+    const auto look = [&](auto& window, auto... what) {
+        window.Show(what...);
+        watch(window.GetPopupTransform()->object());
+        window.Hide();
+        watch(window.GetPopupTransform()->object());
+    };
+    look(*menu().chapterRewardWindow);
+    look(*menu().chapterSelectionWindow);
+    look(*menu().newChapterUnblockedWindow, int16_t(6), Runtime::Action<>());
+    look(*menu().fuseEquipmentMenu);
 }
 
 TEST_F(Boxes, TheNextChapterOpensWhenTheLastIsDone) {
