@@ -17,6 +17,7 @@
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
+#include "gui/menu/RateApplicationPopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
@@ -236,6 +237,18 @@ TEST_F(Boxes, WhatSlidesUpHidesTheMenuAlsoWhileItSwings) {
     look(*menu().chapterSelectionWindow);
     look(*menu().newChapterUnblockedWindow, int16_t(6), Runtime::Action<>());
     look(*menu().fuseEquipmentMenu);
+}
+
+TEST_F(Boxes, TheQuestionForARatingDimsAllOfTheScreenFromTheStart) {
+    auto& prompt = *menu().rateApplicationPopup;
+    prompt.Show({}, true);
+    auto& dim = prompt.object().below<Runtime::Button>()->object();
+    for (int frame = 0; frame < 30; ++frame) {
+        probe->step();
+        EXPECT_EQ(Runtime::rectangle(dim).pixels(), (Runtime::Box2{0, 0, 1080, 1920})) << frame;
+    }
+    ASSERT_TRUE(tap("Menu/RatePrompt/" + dim.name()));
+    EXPECT_FALSE(prompt.object().active()) << "a tap beside it closes it";
 }
 
 TEST_F(Boxes, TheNextChapterOpensWhenTheLastIsDone) {
