@@ -106,9 +106,7 @@ void BattleUI::ReInit(Game::GameContext& context) {
     gameContext = &context;
     pickedUp = context.pickupResolver->OnPickedUp.connect({this, &BattleUI::UpdateParams});
     HideWave();
-    infoShowTime = -1;
-    GraphicsHelper::SetParentActive(infoTitle, false);
-    infoDescription->object().setActive(false);
+    HideInfo();
 }
 
 void BattleUI::OnNewGameStart(bool) { gameContext->levelRunner->onStageLoaded.add({this, &BattleUI::OnStageLoaded}); }
@@ -220,6 +218,15 @@ void BattleUI::UpdateInfo() {
     infoShowTime = -1;
     SlideOut(*infoTitle->object().parent(), 0);
     SlideOut(infoDescription->object(), 0.2f);
+}
+
+// One that still waits would show itself after all.
+void BattleUI::HideInfo() {
+    infoShowTime = -1;
+    for (SceneObject* text : {infoTitle->object().parent(), &infoDescription->object()}) {
+        Runtime::killTweens(*text);
+        text->setActive(false);
+    }
 }
 
 void BattleUI::ShowAbility(Model::Abilities::AbilityType type) {

@@ -74,6 +74,7 @@ private:
     void UpdateWave();
     void HideWave();
     void UpdateInfo();
+    void HideInfo();
     void UpdateActiveSkillBtn(int32_t charge);
     void OnActiveSkillClick();
     Model::Skills::Heroic::Active::ActiveSkill* ActiveSkill() const;

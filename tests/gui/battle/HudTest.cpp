@@ -16,6 +16,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/widgets/Rectangle.h"
+#include "scene/Gateway.h"
 #include "scene/makers/CreatureData.h"
 #include "scene/makers/SceneObjectMaker.h"
 
@@ -105,6 +106,17 @@ TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     probe->run(3);
     EXPECT_TRUE(shown("Screens/Fight/Hud/LearntMore"));
     probe->run(3);
+    EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+}
+
+// Who chooses in the door is in the next room before the notice has come.
+TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
+    const auto* lastRoom = context.gameMaster;
+    context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
+    hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
+    probe->object("Battle/Stage/Door")->get<Korvath::GUI::Scene::Gateway>()->Entered.raise();
+    ASSERT_TRUE(until([&] { return context.gameMaster != lastRoom; }));
+    probe->run(1);
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
 }
 
