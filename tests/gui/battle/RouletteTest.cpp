@@ -7,6 +7,7 @@
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -53,6 +54,26 @@ TEST_F(Roulette, SpinsAgainForVideosAsOftenAsTheServerAllows) {
     the<Korvath::Services::Boosters::BoosterService>().SetActiveBoosters({"DISABLE_ADS"});
     open();
     EXPECT_EQ(spins(WATCH), 2) << "who has premium watches nothing";
+}
+
+// Of the cards beside them only the edges show.
+TEST_F(Roulette, GivesNoAbilityButTheThreeInView) {
+    open();
+    const Runtime::Box2 view = Runtime::rectangle(*probe->object("Screens/Roulette/Panel/Strip")).pixels();
+    const auto isWhole = [&](Runtime::SceneObject& cell) {
+        const Runtime::Box2 card = Runtime::rectangle(cell).pixels();
+        return view.contains({card.x, card.y}) && view.contains({card.x, card.y + card.height});
+    };
+    int others = 0;
+    for (auto* cell : probe->object("Screens/Roulette/Panel/Strip/Cells")->children()) {
+        if (isWhole(*cell)) continue;
+        ++others;
+        probe->tap("Screens/Roulette/Panel/Strip/Cells/" + cell->name());
+        EXPECT_TRUE(run().abilities.empty()) << cell->name();
+    }
+    EXPECT_EQ(others, 4);
+    pick();
+    EXPECT_EQ(run().abilities.size(), 1);
 }
 
 TEST_F(Roulette, OfFewAbilitiesEachComesAgain) {
