@@ -180,21 +180,20 @@ void ProductReceivingService::RepeatLastChapterRunAwardByCreditsRequest(BuyCallb
 }
 
 void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels,
-                                                        RepeatCallback onSuccesRepeatAward) {
+                                                        RepeatCallback onSuccesRepeatAward, FailCallback onFail) {
     const auto request = makeShared<Generated::Korvath::Messages::Client::RepeatLevelUpAwardRequest>();
     request->levels = levels;
     info("=0= try RepeatLevelUpAwardRequest, levels: " + Quorvane::Collections::ArrayUtils::toString(levels));
     Ask<RepeatAwardResponse>(
         request,
         [=, this](const auto& response) {
-            if (!response->IsOk())
-                return OnResponseFailed(response->ErrEnum(), response->errMessage, BankMessage::onError);
+            if (!response->IsOk()) return OnResponseFailed(response->ErrEnum(), response->errMessage, onFail);
             info("=0= OnRepeatAwardResponse, SUCCESS");
             InitProfile(response->awards, nullptr, nullptr, false, false);
             if (onSuccesRepeatAward.alive()) onSuccesRepeatAward(response);
         },
         [=, this, credits = profile->GetCredits()](ErrorEnum error) {
-            OnResponseFailed(error, {}, BankMessage::onError);
+            OnResponseFailed(error, {}, onFail);
             const auto look = [=, this](bool) {
                 if (profile->GetCredits() > credits && onSuccesRepeatAward.alive())
                     onSuccesRepeatAward(makeShared<RepeatAwardResponse>());

@@ -64,7 +64,8 @@ public:
     void RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
     void RepeatLastChapterRunAwardByCreditsRequest(BuyCallback onSuccess, FailCallback onFail = BankMessage::onError);
     // When only the answer got lost, and the crystals have come, an empty one is handed on.
-    void RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels, RepeatCallback onSuccesRepeatAward);
+    void RepeatLevelUpAwardRequest(const std::vector<int32_t>& levels, RepeatCallback onSuccesRepeatAward,
+                                   FailCallback onFail = BankMessage::onError);
 
     // What the server gave. Counters and statuses that are missing stay as they are. Stores the profile and refreshes
     // the screens.

@@ -33,6 +33,7 @@
 namespace Korvath::GUI::Common {
 
 using Generated::Korvath::Common::AwardKindEnum;
+using Generated::Korvath::Messages::ErrorEnum;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
@@ -226,22 +227,30 @@ void LevelUpPopup::OnAdsClick() {
         if (response->awards == nullptr) return Hide();
         ShowRepeated(response->awards);
     };
-    const auto watched = [this, answered] {
+    const auto failed = [this](ErrorEnum error) {
+        BankMessage::ShowError(error);
+        LetGo();
+    };
+    const auto watched = [this, answered, failed] {
         creditsBefore = Credits();
-        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(levels, {this, answered});
+        GameRegister::Get<Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(levels, {this, answered},
+                                                                                      {this, failed});
     };
     const auto watch = [this, watched] {
-        GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(Advertising::Placement::BONUS_CREDITS,
-                                                                       {this, watched}, {}, true);
+        GameRegister::Get<AppMenu>()->advertising()->ShowRewardedVideo(
+            Advertising::Placement::BONUS_CREDITS, {this, watched}, {this, &LevelUpPopup::LetGo}, true);
     };
     if (!creditsBefore) return watch();
     // Nobody watches a second video for crystals that he has already.
     const auto look = [this, asking, watch](bool renewed) {
-        if (!renewed) return;
+        if (!renewed) return LetGo();
         Credits() > *std::exchange(creditsBefore, {}) ? Hide() : watch();
     };
     GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start({this, look}, false);
 }
+
+// Whoever is spared the videos has only that one button, and couldn't close the popup while the server is away.
+void LevelUpPopup::LetGo() { okButton->object().setActive(true); }
 
 // Both times together.
 void LevelUpPopup::ShowRepeated(const Awards& awards) {

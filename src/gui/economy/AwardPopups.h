@@ -100,6 +100,7 @@ public:
 
 private:
     void UpdateAdsButton();
+    void LetGo();  // without the award's repetition
     void ShowRepeated(const Awards& awards);
 
     Runtime::Ref<Runtime::Text> levelDescription;

@@ -19,9 +19,11 @@
 #include "gui/menu/NewChapterUnblockedWindow.h"
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
+#include "network/NetworkMonitor.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/SnappingView.h"
+#include "services/GameSettings.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -201,6 +203,48 @@ TEST_F(Boxes, ALevelsAwardThatNeverCameIsAskedForOnceMore) {
     server.tell("release");
     EXPECT_TRUE(until([&] { return profile().GetCredits() > credits; }));
     EXPECT_TRUE(shown("Dialogs/LevelUp")) << "with what came";
+}
+
+// He has no other button there until something fails.
+TEST_F(Boxes, WhoIsSparedTheVideosCanLeaveALevelsAwardWithoutTheServer) {
+    constexpr const char *AGAIN = "Dialogs/LevelUp/Panel/Buttons/Again", *OK = "Dialogs/LevelUp/Panel/Buttons/Ok";
+    the<Korvath::Services::Boosters::BoosterService>().SetActiveBoosters({"DISABLE_ADS"});
+    reachLevelTwo();
+    const int32_t credits = profile().GetCredits();
+    Korvath::Settings::GameSettings::ServerPingEnabled = true;
+    Korvath::Settings::GameSettings::NetworkMonitorInterval = 100'000;  // never
+    const auto open = [&] {
+        the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
+        probe->run(1);
+        EXPECT_TRUE(shown(AGAIN) && !shown(OK));
+    };
+    const auto loseAnswers = [&] {
+        for (int lost = 0; lost < 2; ++lost) server.tell("drop");
+        ASSERT_TRUE(tap(AGAIN));
+    };
+    const auto knowThatItIsAway = [&] {
+        the<Korvath::Network::NetworkMonitor>().OnResult(false, 0, "", true);
+        probe->step();
+        ASSERT_TRUE(tap(AGAIN));
+    };
+    for (const std::function<void()>& fail : {std::function<void()>(loseAnswers), {knowThatItIsAway}}) {
+        open();
+        fail();
+        ASSERT_TRUE(until([&] { return shown(OK); }));
+        settle();
+        ASSERT_TRUE(tap(OK, 1));
+        EXPECT_FALSE(shown("Dialogs/LevelUp"));
+        EXPECT_EQ(profile().GetCredits(), credits);
+    }
+
+    open();
+    loseAnswers();
+    ASSERT_TRUE(until([&] { return shown(OK); }));
+    settle();
+    ASSERT_TRUE(tap(AGAIN));
+    EXPECT_TRUE(until([&] { return profile().GetCredits() > credits; })) << "the server is back";
+    EXPECT_TRUE(until([&] { return shown("Dialogs/LevelUp/Panel/TapToClose"); }));
+    EXPECT_FALSE(shown(OK) || shown(AGAIN));
 }
 
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
