@@ -255,13 +255,10 @@ void LevelUpPopup::LetGo() { okButton->object().setActive(true); }
 // Both times together.
 void LevelUpPopup::ShowRepeated(const Awards& awards) {
     Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
-    Awards shown = awards;
-    for (auto& award : shown) {
-        if (award->awardKind != AwardKindEnum::CREDITS) continue;
-        const int32_t count = award->count;
-        award = makeShared<Generated::Korvath::Messages::Structures::GenericAwardStructure>();
-        award->awardKind = AwardKindEnum::CREDITS;
-        award->count = 2 * count;
+    Awards shown;
+    for (const auto& award : awards) {
+        shown.push_back(makeShared<Generated::Korvath::Messages::Structures::GenericAwardStructure>(*award));
+        shown.back()->count *= 2;
     }
     Show(shown, "Rewards", true, {}, showTweensOnClosePopup);
     Runtime::Audio::play("Gems");

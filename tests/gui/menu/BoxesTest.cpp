@@ -163,14 +163,19 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     // As for a level that a letter has brought: what came with it shall fly to its counter.
     the<Korvath::GUI::AppMenu>().lvlUpPopup->Show({}, "Rewards", false, {}, true);
     probe->run(1);
-    const int32_t credits = profile().GetCredits();
+    const int32_t credits = profile().GetCredits(), energy = profile().GetEnergy();
     picture("level-up");
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
     ASSERT_TRUE(until([&] { return profile().GetCredits() > credits; }));
     const int32_t again = profile().GetCredits() - credits;
     probe->run(3);
     EXPECT_FALSE(probe->visible("Dialogs/LevelUp/Panel/Buttons")) << "once";
-    EXPECT_EQ(text("Dialogs/LevelUp/Panel/Rewards/Cells/Reward/Count"), "x" + std::to_string(2 * again));
+    const auto count = [&](size_t cell) {
+        const auto cells = probe->object("Dialogs/LevelUp/Panel/Rewards/Cells")->children();
+        return cells[cell]->child("Count")->get<Runtime::Text>()->text();
+    };
+    EXPECT_EQ(count(0), "x" + std::to_string(2 * again));
+    EXPECT_EQ(count(1), "x" + std::to_string(2 * (profile().GetEnergy() - energy)));
     EXPECT_NE(text("Menu/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/TapToClose"));
     EXPECT_TRUE(until([&] { return text("Menu/Top/In/Credits/Text") == std::to_string(profile().GetCredits()); }));
