@@ -225,7 +225,7 @@ class Design:
         milestones = self.table("milestones").by("stage")
         for row in self.chapters:
             chapter, last = count(row["chapter"]), count(row["stages"])
-            for stage in range(5, last + 1, 5):
+            for stage in (*range(5, last, 5), last):
                 reward = milestones["last" if stage == last else "5"]
                 credits = whole(number(reward["credits"]) + number(reward["growth"]) * (chapter - 1))
                 yield {"id": chapter * 100 + stage, "chapter": chapter, "stage": stage, "credits": credits,
