@@ -46,10 +46,8 @@ ErrorEnum takeMilestone(UserProfileStructure& profile, const StageRewardRequest&
 
     awards = Quorvane::Empty{};
     for (const auto& award : milestone->awards) {
-        const bool doubled = request.advertisingBonus &&
-                             (award->awardKind == AwardKindEnum::CREDITS || award->awardKind == AwardKindEnum::ENERGY);
         awards.push_back(Quorvane::Serialization::deepCopy(*award));
-        if (doubled) awards.back()->count *= 2;
+        if (request.advertisingBonus) awards.back()->count *= 2;
     }
     Grant(profile, awards);
     profile.stageRewards.insert(milestone->id);

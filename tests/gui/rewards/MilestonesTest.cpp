@@ -1,3 +1,5 @@
+#include <array>
+
 #include "../HomeSession.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -5,6 +7,8 @@
 #include "runtime/widgets/Button.h"
 
 namespace {
+
+using Korvath::Common::BonusType::ABILITY_TOKEN;
 
 constexpr const char *WINDOW = "Menu/Milestones", *TAKE = "Menu/Milestones/Panel/Buttons/Take",
                      *TWICE = "Menu/Milestones/Panel/Buttons/Double", *CARDS = "Menu/Milestones/Panel/Cards";
@@ -49,8 +53,13 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     EXPECT_EQ(rewards(), "x5 x10 x1 ");
     EXPECT_FALSE(probe->object("Menu/Bottom")->active());
 
+    const auto owned = [] {
+        return std::array{profile().GetEnergy(), profile().GetCredits(), profile().GetBonusCount(ABILITY_TOKEN)};
+    };
+    const auto before = owned();
     ASSERT_TRUE(probe->tap(TWICE));
     closeRewards();
+    EXPECT_EQ(owned(), (std::array{before[0] + 10, before[1] + 20, before[2] + 2}));
     EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|1}, {Stage} 10"); }));
     EXPECT_EQ(cards(), "1-5 1-10* 2-5 2-10");
     EXPECT_EQ(rewards(), "x20 x1 x2 ");
