@@ -1,6 +1,7 @@
 #include <limits>
 
 #include "../network/GameSession.h"
+#include "data/Items.h"
 #include "data/Price.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -237,6 +238,82 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     settle();
     EXPECT_TRUE(controller.checkBattlePassAndSeason());
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 0);
+}
+
+TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
+    ASSERT_TRUE(checkedIn());
+    auto& inbox = *GameRegister::Get<InboxController>();
+    auto& controller = *GameRegister::Get<BattlePassController>();
+    const auto seasonLetters = [&] {
+        const auto& letters = GameRegister::Get<InboxController>()->Inbox();
+        return std::ranges::count(letters, say("{BattlePassUnlockedRewards}"),
+                                  [](const auto& letter) { return std::string(letter->title); });
+    };
+    // Chance decides which scrolls and items come.
+    const auto gained = [&](const std::function<void()>& take) {
+        std::map<std::string, int32_t> gains;
+        const auto count = [&](int32_t sign) {
+            gains["coins"] += sign * profile().GetCoins();
+            gains["credits"] += sign * profile().GetCredits();
+            gains["energy"] += sign * profile().GetEnergy();
+            for (const auto& [bonus, owned] : profile().GetBonuses())
+                gains[std::string(Runtime::nameOf(bonus))] += sign * owned;
+            for (const auto& [scroll, owned] : profile().GetScrolls()) gains["scrolls"] += sign * owned;
+            for (const auto& item : profile().GetBackpack())
+                gains[std::string(Runtime::nameOf(
+                    the<Korvath::Resources::ResourceManager>().GetCurrencyResource(item->currency).rarity))] += sign;
+        };
+        count(-1);
+        take();
+        settle();
+        count(1);
+        std::erase_if(gains, [](const auto& gain) { return gain.second == 0; });
+        return gains;
+    };
+    const auto reachTenTiers = [&] {
+        give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:1500");
+        controller.SendBattlePassRewardRequest(4, 0, {}, {});
+        settle();
+    };
+    const auto nextSeason = [&] { server.tell("ahead 2592000"); };
+
+    reachTenTiers();
+    const auto season = gained([&] {
+        controller.SendBattlePassRewardRequest(
+            -1, -1,
+            [&](const auto& response) {
+                Korvath::Rewards::GrantAwards(Korvath::Rewards::StackAwards(response->rewards));
+            },
+            {});
+    });
+    EXPECT_EQ(season.at("GREAT"), 1);
+    EXPECT_EQ(season.at("RARE"), 1);
+    nextSeason();
+    sync();
+    EXPECT_EQ(seasonLetters(), 0) << "all was taken";
+
+    reachTenTiers();
+    nextSeason();
+    reachTenTiers();
+    nextSeason();
+    server.tell("half");
+    GameRegister::Get<CheckInController>()->BackgroundSyncProgress();
+    settle();
+    sync();
+    ASSERT_EQ(seasonLetters(), 1);
+    EXPECT_FALSE(inbox.Inbox().back()->read);
+    auto twice = season;
+    for (auto& [name, gain] : twice) gain *= 2;
+    EXPECT_EQ(gained([&] { inbox.CollectReward(inbox.Inbox().back()->id); }), twice);
+    expectSameAsServer("the season's letter");
+
+    server.tell("ahead -2592000");  // as if the clock had been wrong
+    sync();
+    EXPECT_EQ(controller.GetAwailableAwards(), 0);
+    nextSeason();
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(seasonLetters(), 1);
 }
 
 TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {

@@ -53,6 +53,33 @@ Shared<BattlePassReward> take(const Player& player, const BattleSeason& season, 
     return reward;
 }
 
+using Rewards = Quorvane::List<Shared<BattlePassReward>>;
+
+Rewards takeAll(const Player& player, const BattleSeason& season, BattlePassStructure& pass) {
+    Rewards rewards = Quorvane::Empty{};
+    for (int32_t tier = 0; tier < static_cast<int32_t>(season.tiers.size()); ++tier)
+        for (const BattlePassGrade grade : Korvath::Rewards::PASS_GRADES)
+            if (check(season, pass, tier, grade) == ErrorEnum::OK)
+                rewards.push_back(take(player, season, pass, tier, grade));
+    return rewards;
+}
+
+// Of seasons that ended since the last call. Older ones have had theirs, whatever tiers there are by now.
+std::vector<Shared<BattlePassStructure>> endedPasses(Player& player) {
+    constexpr const char* CALL = "seasonsSettled";
+    const Runtime::Value* lastCall = player.notes.get(CALL);
+    const int64_t since = lastCall ? lastCall->toWhole() : 0;
+    std::vector<Shared<BattlePassStructure>> passes;
+    for (const auto& [name, note] : player.notes) {
+        if (name != OLD_NOTE && !name.starts_with(noteOf(""))) continue;
+        const auto pass = Noted<BattlePassStructure>(player, name);
+        const bool replaced = name == OLD_NOTE && player.notes.contains(noteOf(pass->seasonId));
+        if (pass->seasonEndTime > since && pass->seasonEndTime <= Now() && !replaced) passes.push_back(pass);
+    }
+    player.notes.set(CALL, Now());
+    return passes;
+}
+
 }  // namespace
 
 Shared<BattleSeason> CurrentSeason() {
@@ -104,6 +131,17 @@ void Grant(Player& player, const Awards& awards) {
     keep(player, *pass);
 }
 
+Awards TakeLeftAwards(Player& player) {
+    const auto season = CurrentSeason();
+    Rewards left = Quorvane::Empty{};
+    for (const auto& pass : endedPasses(player)) {
+        std::ranges::copy(takeAll(player, *season, *pass), std::back_inserter(left));
+        keep(player, *pass);
+    }
+    std::ranges::reverse(left);
+    return Korvath::Rewards::StackAwards(left);
+}
+
 void TellPass(Player& player, const BattlePassInfoRequest&, BattlePassInfoResponse& response) {
     response.pass = PassOf(player);
     response.season = CurrentSeason();
@@ -117,10 +155,7 @@ void TakePassAwards(Player& player, const BattlePassRewardRequest& request, Batt
     const bool all = request.tierIx == -1 && request.gradeId == -1;
     const auto grade = static_cast<BattlePassGrade>(request.gradeId);
     if (all) {
-        for (int32_t tier = 0; tier < static_cast<int32_t>(season->tiers.size()); ++tier)
-            for (const BattlePassGrade each : Korvath::Rewards::PASS_GRADES)
-                if (check(*season, *pass, tier, each) == ErrorEnum::OK)
-                    response.rewards.push_back(take(player, *season, *pass, tier, each));
+        response.rewards = takeAll(player, *season, *pass);
     } else if (const auto reason = check(*season, *pass, request.tierIx, grade); reason != ErrorEnum::OK) {
         response.errCode = static_cast<int32_t>(reason);
     } else {

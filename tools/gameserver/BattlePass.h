@@ -19,6 +19,9 @@ int32_t ProgressToFinish(const Player& player, int32_t tiers);
 // What Awards.h grants, and better passes and progress too.
 void Grant(Player& player, const Awards& awards);
 
+// What was reached in seasons that are over, but not taken: the best first, and each only once.
+Awards TakeLeftAwards(Player& player);
+
 void TellPass(Player& player, const Generated::Korvath::Messages::Client::BattlePassInfoRequest& request,
               Generated::Korvath::Messages::Server::BattlePassInfoResponse& response);
 void TakePassAwards(Player& player, const Generated::Korvath::Messages::Client::BattlePassRewardRequest& request,

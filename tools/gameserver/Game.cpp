@@ -152,6 +152,8 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
         GreetPlayer(player);
     }
     GreetReturned(player);
+    SendSeasonLetter(player);
+    notifications.push_back(InboxOf(player));  // each time, as an answer that brought a letter may have got lost
     response.userProfile = player.profile;
     response.serverTime = Now();
     response.battlePass = PassOf(player);
@@ -173,7 +175,6 @@ void Game::GreetReturned(Player& player) {
 // Nobody asks for these at a start, and the map shows what waits for the player.
 void Game::GreetPlayer(Player& player) {
     notifications.push_back(OffersOf(player));
-    notifications.push_back(InboxOf(player));
     const auto idle = makeShared<TimeRewardStateResponse>();
     TellIdleReward(player, {}, *idle);
     notifications.push_back(idle);

@@ -132,6 +132,17 @@ Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
     return awards;
 }
 
+std::string GiftsOf(const Awards& awards) {
+    std::vector<std::string> gifts;
+    for (const auto& award : awards) {
+        const auto item = static_cast<CurrencyType>(award->itemId);
+        const bool isItem = award->awardKind == AwardKindEnum::SCROLL || award->awardKind == AwardKindEnum::EQUIPMENT;
+        const auto name = isItem ? Runtime::nameOf(item) : Runtime::nameOf(award->awardKind);
+        gifts.push_back(Runtime::format("{0}:{1}", name, award->count));
+    }
+    return Runtime::join("; ", gifts);
+}
+
 Shared<GenericAwardStructure> NewItem(CurrencyType kind, int32_t count) {
     const auto award = ItemAward(kind, count);
     if (award->awardKind == AwardKindEnum::EQUIPMENT) award->props = WithRolledProperties(kind);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "gameserver/Awards.h"
@@ -17,6 +18,8 @@ Korvath::Resources::ResourceManager& resources();  // the design data that the g
 // What a product, a letter or a tier of the pass gives: "COINS:100; RANDOM_EQUIP:{count:2, chances:[RARE:70,
 // EPIC:30]}". Items suit the current hero more often than not.
 Awards Draw(std::string_view gifts, const UserProfileStructure& profile);
+// The text that gives them. Items get new properties.
+std::string GiftsOf(const Awards& awards);
 
 // An item of that level with its rolled properties, or so many scrolls.
 Shared<GenericAwardStructure> NewItem(Korvath::Common::CurrencyType kind, int32_t count);

@@ -85,6 +85,16 @@ void Deliver(Player& player, const InboxMessageStructure& letter) {
     Note(player, "inbox", *box);
 }
 
+void SendSeasonLetter(Player& player) {
+    const Awards left = TakeLeftAwards(player);
+    if (left.empty()) return;
+    InboxMessageStructure letter;
+    letter.title = "BattlePassUnlockedRewards";
+    letter.body = "SeasonLetterBody";
+    letter.awardsString = GiftsOf(left);
+    Deliver(player, letter);
+}
+
 void ChangeInbox(Player& player, const ModifyInboxRequest& request, ModifyInboxResponse& response) {
     const auto box = boxOf(player);
     response.awards = Quorvane::Empty{};

@@ -13,6 +13,8 @@ using Generated::Korvath::Messages::Structures::InboxMessageStructure;
 Shared<InboxNotification> InboxOf(Player& player);
 // Raises what is wrong with its gifts.
 void Deliver(Player& player, const InboxMessageStructure& letter);
+// Brings what the player reached in past seasons, but didn't take.
+void SendSeasonLetter(Player& player);
 void ChangeInbox(Player& player, const Generated::Korvath::Messages::Client::ModifyInboxRequest& request,
                  Generated::Korvath::Messages::Server::ModifyInboxResponse& response);
 
