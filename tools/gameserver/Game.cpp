@@ -237,6 +237,7 @@ void Game::Buy(Player& player, const PurchaseRequest& request, PurchaseResponse&
 void Game::SetPrefs(Player& player, const PlayerPrefsRequest& request, PlayerPrefsResponse& response) {
     if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
     response.prefs = request.prefs;
+    notifications.push_back(InboxOf(player));  // in the new language
 }
 
 HttpAnswer Game::Answer(const HttpRequest& request) {

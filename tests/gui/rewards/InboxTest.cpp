@@ -2,6 +2,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "features/run/UserProgressController.h"
 #include "protocol/Rewards.h"
+#include "runtime/widgets/Dropdown.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 
@@ -70,6 +71,37 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     controller().UpdateMenu();
     EXPECT_TRUE(until([&] { return !shown(LIST); }));
     EXPECT_FALSE(shown(BUTTON));
+}
+
+TEST_F(Inbox, IsInTheLanguageThatThePlayerChooses) {
+    auto& language = *probe->object("Menu/Tabs/Settings/Content/Panel/Language/Choice")->get<Runtime::Dropdown>();
+    const auto choose = [&](int choice) {
+        language.setValue(choice);
+        settle();
+    };
+    server.tell(R"(letter {"title":"Rewards","awardsString":"COINS:5"})");
+    settle();
+    controller().MarkAsRead(1);
+    settle();
+    const auto rest = [] {
+        std::string all;
+        for (const auto& letter : controller().Inbox())
+            all += Runtime::format("{0} {1} {2} {3}|", letter->id, letter->read, letter->creationDate,
+                                   letter->awardsString);
+        return all;
+    };
+    const std::string before = rest();
+    show();
+    const std::string english = titles();
+    choose(1);
+    EXPECT_EQ(titles(), say("{Rewards}|{WelcomeLetter}|"));
+    EXPECT_NE(titles(), english);
+    EXPECT_EQ(rest(), before);
+
+    server.tell("drop");  // the server hears of it with the next check-in
+    choose(0);
+    sync();
+    EXPECT_EQ(titles(), english);
 }
 
 TEST_F(Inbox, ShowsOfEachLetterWhatThereIsRoomFor) {
