@@ -305,6 +305,10 @@ void startPlaylist(std::string_view controller, std::string_view playlist) {
 }
 void stopPlaylist(std::string_view controller) { Player::instance().stopPlaylist(controller); }
 
+// Off until they are enabled: whoever is switched off before that isn't told.
+void EffectsSwitch::onCreated() { Player::instance().switchEffects(false); }
+void MusicSwitch::onCreated() { Player::instance().switchMusic(false); }
+
 void EffectsSwitch::onEnabled() { Player::instance().switchEffects(true); }
 void EffectsSwitch::onDisabled() { Player::instance().switchEffects(false); }
 void MusicSwitch::onEnabled() { Player::instance().switchMusic(true); }

@@ -41,11 +41,13 @@ void stopPlaylist(std::string_view controller);
 // of its kind is heard. Music starts afresh when it is switched on again.
 class EffectsSwitch : public Component {
 public:
+    void onCreated() override;
     void onEnabled() override;
     void onDisabled() override;
 };
 class MusicSwitch : public Component {
 public:
+    void onCreated() override;
     void onEnabled() override;
     void onDisabled() override;
 };

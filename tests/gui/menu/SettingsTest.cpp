@@ -64,6 +64,29 @@ TEST_F(SettingsTab, SwitchesHoldAtOnceAndAfterARestart) {
     EXPECT_TRUE(heard("Music"));
 }
 
+TEST_F(SettingsTab, WhatIsOffIsNotHeardAfterARestart) {
+    const auto played = [&](const char* kind) { return !probe->record(kind).toList().empty(); };
+    const auto click = [&] {
+        for (const char* choice : {"Medium", "Low"})
+            widget<Runtime::Toggle>(std::string("Graphics/Choices/") + choice).setValue(true);
+    };
+    for (const auto& [sound, music] : {std::pair(true, false), {false, true}, {false, false}, {true, true}}) {
+        SCOPED_TRACE(Runtime::format("sound {0}, music {1}", sound, music));
+        widget<Runtime::Toggle>("Sound/Switch").setValue(sound);
+        widget<Runtime::Toggle>("Music/Switch").setValue(music);
+        startAgain();
+        probe->run(1);
+        click();
+        EXPECT_EQ(played("sounds"), sound);
+        EXPECT_EQ(played("music"), music);
+
+        widget<Runtime::Toggle>("Sound/Switch").setValue(true);
+        widget<Runtime::Toggle>("Music/Switch").setValue(true);
+        click();
+        EXPECT_TRUE(played("sounds") && played("music")) << "one switch is enough to hear it again";
+    }
+}
+
 TEST_F(SettingsTab, AreWrittenAtOnce) {
     const auto written = [&](const char* key) {
         return Runtime::parseJson(Runtime::Files::readText(data / "preferences.json")).toMap().at(key).toText();
