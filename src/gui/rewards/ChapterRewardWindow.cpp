@@ -4,6 +4,7 @@
 
 #include "common/CommonCell.h"
 #include "common/ObjectPool.h"
+#include "data/DesignText.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/advertising/AdvertisingBehaviour.h"
@@ -149,10 +150,10 @@ void ChapterRewardWindow::FillRewards(const StageRewardResource& res) {
     for (const auto& cell : rewardCells) cell->object().setActive(false);
     if (res.energy > 0) SetRewardCell("energyIcon", res.energy);
     if (res.credits > 0) SetRewardCell("crystalIcon", res.credits);
-    for (const std::string_view bonus : Runtime::split(res.bonusesStr, ';')) {
+    for (const std::string_view bonus : Resources::splitList(res.bonusesStr, ",;")) {
         const size_t colon = bonus.find(':');
         if (colon == bonus.npos) continue;
-        SetRewardCell(Runtime::toLower(bonus.substr(0, colon)),
+        SetRewardCell(Runtime::toLower(Runtime::trim(bonus.substr(0, colon))),
                       Runtime::parseWhole<int32_t>(Runtime::trim(bonus.substr(colon + 1))).value_or(0));
     }
 }

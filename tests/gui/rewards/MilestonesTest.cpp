@@ -109,6 +109,16 @@ TEST_F(Milestones, AreOutOfReachAlsoForWhoLooksFurtherWhileAnAnswerIsLost) {
     EXPECT_EQ(cards(), "1-5* 1-10* 2-5 2-10");
 }
 
+TEST_F(Milestones, ShowEachBonusHoweverTheyAreListed) {
+    const auto& all = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetStageRewardResources();
+    auto& first = const_cast<Korvath::Resources::StageRewardResource&>(*all.begin()->second);
+    first.energy = 0;
+    first.bonusesStr = "GOLD_CHEST_KEY:3 , FAST_BATTLE_TOKEN:2; ABILITY_TOKEN : 4";
+    show();
+    EXPECT_EQ(rewards(), "x10 x3 x2 x4 ");
+    EXPECT_EQ(lines("there is no sprite"), 0);
+}
+
 TEST_F(Milestones, GiveTheirBonusAtOnceToWhoSeesNoAdvertisements) {
     GameRegister::Get<Korvath::Services::Boosters::BoosterService>()->SetActiveBoosters({"DISABLE_ADS"});
     show();
