@@ -3,6 +3,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "gui/fastbattle/FastBattleOffer.h"
 #include "gui/fastbattle/FastBattlePopup.h"
+#include "gui/menu/TopMenu.h"
 #include "runtime/widgets/Button.h"
 
 namespace {
@@ -104,6 +105,16 @@ TEST_F(FastBattleScreen, BooksOnceWhenATalentIsBoughtMeanwhile) {
     the<Korvath::Network::Controllers::SpendMoneyController>().BuyTalent({});
     ASSERT_TRUE(until([&] { return canFight(); }));
     expectSameAsServer("a battle and a talent");
+}
+
+// What he buys meanwhile shows all counters anew, and so ends the flight of the coins.
+TEST_F(FastBattleScreen, CountsAllCoinsWhenEnergyIsBoughtMeanwhile) {
+    ASSERT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return probe->record("sounds").toList().back().toText() == "CoinsFinal"; }));
+    menu().topMenu->UpdateAllParameters(true, true);
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    probe->run(1);
+    EXPECT_EQ(text("Menu/Top/In/Coins/Text"), std::to_string(profile().GetCoins()));
 }
 
 TEST_F(FastBattleScreen, IsPaidForAlsoWhenItsAnswerIsLost) {

@@ -201,6 +201,7 @@ void FastBattlePopup::Settle(const Battle& battle) {
     ::Korvath::Utils::StatisticEventsUtils::TrySendSpendVirtualCurrencyEvent(
         Runtime::format("{0}.{1}", Bank::FAST_BATTLE, battle.offer.battles), price);
     economy.InitProfile(isBooked ? decltype(awards)(Empty{}) : awards, nullptr, nullptr, true, true);
+    menu().topMenu->UpdateAllParameters(true, true);  // a purchase meanwhile has ended the flight of the coins
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
     battle.buttons->Settle();
     asking.reset();
