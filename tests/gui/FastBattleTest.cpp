@@ -117,6 +117,27 @@ TEST_F(FastBattleScreen, CountsAllCoinsWhenEnergyIsBoughtMeanwhile) {
     EXPECT_EQ(text("Menu/Top/In/Coins/Text"), std::to_string(profile().GetCoins()));
 }
 
+TEST_F(FastBattleScreen, GivesWayToTheShopAndBringsItsLootAllTheSame) {
+    for (const bool answered : {false, true}) {
+        SCOPED_TRACE(answered ? "while its loot flies" : "while its answer is on the way");
+        const int32_t coins = profile().GetCoins();
+        if (!answered) server.tell("hold");
+        ASSERT_TRUE(probe->tap(ONE));
+        ASSERT_TRUE(until([&] { return !answered || probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+        ASSERT_TRUE(tap("Menu/Top/In/Credits"));
+        probe->run(1);
+        EXPECT_FALSE(shown(WINDOW));
+        if (!answered) server.tell("release");
+        ASSERT_TRUE(until([&] { return profile().GetCoins() == coins + 160; }));
+
+        ASSERT_TRUE(tap("Menu/Bottom/Buttons/MapSmall", 1));
+        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle"));
+        EXPECT_TRUE(shown(WINDOW) && canFight());
+        EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
+    }
+    expectSameAsServer("two battles behind the shop");
+}
+
 TEST_F(FastBattleScreen, IsPaidForAlsoWhenItsAnswerIsLost) {
     const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
     server.tell("half");

@@ -89,6 +89,7 @@ void FastBattlePopup::Show() {
 }
 
 void FastBattlePopup::Hide() {
+    if (!object().active() || IsAnimating()) return;
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {this, &FastBattlePopup::ClearRows});
     Runtime::Audio::play("WindowClose");
 }

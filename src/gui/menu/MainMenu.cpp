@@ -227,6 +227,7 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     GiveWay(*fuseEquipmentMenu);
     GiveWay(*chapterRewardWindow);
     GiveWay(*chapterSelectionWindow);
+    GiveWay(*fastBattlePopup);
     MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();

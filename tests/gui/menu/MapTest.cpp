@@ -2,6 +2,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/rewards/TimeRewardController.h"
+#include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/EnergyPurchaseBox.h"
@@ -123,6 +124,7 @@ TEST_F(Bars, CountersLeadToTheShopAndCountUp) {
 
 // Each screen fills the menu below the top bar, whose counters can still be tapped.
 TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
+    profile().SetCurrentChapter(2);  // or there are no quick fights
     struct Case {
         Screen from;
         std::function<void()> open;
@@ -131,6 +133,7 @@ TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
     const std::vector<Case> cases{
         {Screen::MAP, [] { menu().chapterSelectionWindow->Show(); }, "Menu/Chapters"},
         {Screen::MAP, [] { menu().chapterRewardWindow->Show(); }, "Menu/Milestones"},
+        {Screen::MAP, [] { menu().fastBattlePopup->Show(); }, "Menu/FastBattle"},
         {Screen::EQUIPMENTS, [] { menu().fuseEquipmentMenu->Show(); }, "Menu/Fuse"},
     };
     for (const auto& [from, open, screen] : cases)
