@@ -100,12 +100,13 @@ void InitPublisherSdk() {
     });
 }
 
-// What the back key does when there is no dialog to close.
+// What the back key does when there is no dialog to close. Behind the loading screen nobody is asked whether he wants
+// to quit: the question would stand over the run that begins.
 void LeaveStageOrGame() {
     const auto* gameMaster = GameRegister::Get<Game::GameContext>()->gameMaster;
     if (gameMaster && gameMaster->status() != Game::GameStatus::Inactive)
         GameRegister::Get<GUI::AppMenu>()->sceneMenu()->OnExit();
-    else
+    else if (!GameRegister::Get<GUI::AppMenu>()->mainMenu->loadingScreen->IsShowed())
         GUI::Utils::ExitApplicationUtils::OnExit();
 }
 

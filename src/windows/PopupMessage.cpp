@@ -19,6 +19,8 @@ namespace {
 constexpr float START = 170;  // above the middle of the screen
 constexpr float RISE_TIME = 6;
 
+bool mayTellOfProblem(Runtime::Color color) { return color == MessageColor::Red.color; }
+
 void rise(Toast& toast, float height) {
     toast.FadeOut(RISE_TIME).unscaled().play();
     Runtime::moveLocalAxis(toast.object(), 1, height, RISE_TIME)
@@ -51,6 +53,13 @@ void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriorit
 
 void PopupMessage::Dismiss() {
     if (newest) newest->Vanish();
+}
+
+void PopupMessage::DismissAll() {
+    std::erase_if(msgQueue, [](const auto& record) { return !mayTellOfProblem(record.color.color); });
+    if (!parent) return;
+    for (Toast* toast : parent->allBelow<Toast>())
+        if (!mayTellOfProblem(toast->Color())) toast->Vanish();
 }
 
 void PopupMessage::Tick(float) {

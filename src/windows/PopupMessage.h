@@ -49,7 +49,8 @@ public:
 
     void Show(std::string msg, const MessageColor& color = MessageColor::White,
               PopupPriority priority = PopupPriority::Low);
-    void Dismiss();  // what rises now, when something else wants to be read
+    void Dismiss();     // what rises now, when something else wants to be read
+    void DismissAll();  // also what waits or stands still, but no red ones: they may tell of a problem
     void Tick(float delta) override;
 
     // Past the line: one that stands still for so many seconds of game time, and one that rises further up.

@@ -22,9 +22,13 @@ void Toast::Set(std::string_view msg, const MessageColor& color) {
     text->setText(msg);
     text->setColor(color.color);
     plate->rectangle().setSize(text->textSize() + MARGIN);
+    Runtime::killTweens(*plate);  // it may have come back while it faded
+    Runtime::killTweens(*whole);
     plate->setAlpha(1);
     whole->setAlpha(1);
 }
+
+Runtime::Color Toast::Color() const { return text->color(); }
 
 int Toast::LineCount() const { return text->lineCount(); }
 

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
 namespace Runtime {
@@ -19,6 +20,7 @@ struct MessageColor;
 class Toast : public Runtime::Component {
 public:
     void Set(std::string_view msg, const MessageColor& color);
+    Runtime::Color Color() const;
     int LineCount() const;
     Runtime::Tween FadeOut(float seconds);
     void DropPlate();  // makes way for the next one: it comes so close that plates would cover texts

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../common/PlayTest.h"
+#include "data/UserProfile.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "network/NetworkMonitor.h"
@@ -179,6 +180,8 @@ TEST_F(Dialogs, TheBackKeyAsksBeforeItQuits) {
 }
 
 struct Toasts : Dialogs {
+    Toasts() { profile().SetExperience(10); }  // or his first run begins, and ends them
+
     std::string newest() const {
         const auto toasts = probe->object("Dialogs/Toasts")->children();
         return toasts[toasts.size() - 1]->child("Plate")->child("Text")->get<Runtime::Text>()->text();

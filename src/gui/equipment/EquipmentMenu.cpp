@@ -277,7 +277,7 @@ void EquipmentMenu::OnUnEquipBtnClick(const EquipmentRef& ref) {
 
 void EquipmentMenu::ShowChangeLater(std::shared_ptr<const HeroParams> before) {
     const auto show = [before = std::move(before)] {
-        if (menu().itemSpecificationMenu->object().active()) return;
+        if (!menu().IsShowed() || menu().itemSpecificationMenu->object().active()) return;
         const auto& now = *player().heroParams;
         if (!showChange("Attack", before->GetTotalDamage(), now.GetTotalDamage()))
             showChange("MaxHp", before->maxHp, now.maxHp);

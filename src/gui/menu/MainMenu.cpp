@@ -65,6 +65,7 @@
 #include "windows/ExitApplicationUtils.h"
 #include "windows/LoadingScreen.h"
 #include "windows/MessageBoxBehaviour.h"
+#include "windows/PopupMessage.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI {
@@ -272,6 +273,7 @@ void MainMenu::Hide() {
     sceneMenu->SetEnabled(true);
     object().setActive(false);
     background->setActive(false);
+    GameRegister::Get<Popup::PopupMessage>()->DismissAll();
 }
 
 bool MainMenu::IsShowed() const { return object().active(); }

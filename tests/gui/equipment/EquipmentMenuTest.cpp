@@ -84,6 +84,18 @@ TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
     EXPECT_FALSE(shown("Menu/ItemCard")) << "an empty slot opens nothing";
 }
 
+TEST_F(WardrobeTest, WhoeverLeavesAtOnceIsToldNoChangeInHisRun) {
+    profile().AddBackpack(item(AXE_EPIC, 9));
+    open();
+    ASSERT_TRUE(probe->tap(BACKPACK + "Items/Cells/Item"));
+    probe->run(0.6f);
+    ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
+    probe->run(0.5f);
+    menu().Hide();
+    probe->run(1);
+    EXPECT_TRUE(toasts().empty());
+}
+
 TEST_F(WardrobeTest, AReferenceThatFitsNothingChangesNothing) {
     profile().SetEquipment(2, EquipmentType::ARMOR, item(QUEEN_ARMOR, 3));
     profile().AddBackpack(item(AXE, 1));

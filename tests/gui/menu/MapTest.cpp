@@ -1,3 +1,5 @@
+#include <set>
+
 #include "MenuTest.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -8,7 +10,9 @@
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/widgets/Canvas.h"
 #include "windows/NotificationLabel.h"
+#include "windows/PopupMessage.h"
 
 namespace {
 
@@ -77,6 +81,43 @@ TEST_F(MapTest, WhoeverLeavesBeforeHisRunBeginsHasHisEnergyBack) {
     start();
     probe->step();
     EXPECT_EQ(profile().GetEnergy(), 27);
+}
+
+TEST_F(MapTest, NoticesOfTheMenuDontStandOverARun) {
+    using Korvath::GUI::Popup::MessageColor;
+    using Notices = std::set<std::string>;
+    auto& notices = the<Korvath::GUI::Popup::PopupMessage>();
+    const auto seen = [&] {
+        Notices all;
+        for (const auto* notice : probe->object("Dialogs/Toasts")->allBelow<Runtime::CanvasGroup>())
+            if (notice->alpha() > 0) all.insert(notice->object().below<Runtime::Text>()->text());
+        return all;
+    };
+    probe->back();
+    ASSERT_TRUE(probe->tap(MAP + "Play"));
+    notices.Show("Stronger", MessageColor::Green);
+    notices.Show("Offline", MessageColor::Red);
+    notices.Show("Stronger still", MessageColor::Green);
+    EXPECT_EQ(seen(), (Notices{say("{OnExitDescription}"), "Stronger"}));
+    ASSERT_TRUE(until([&] { return !menu().IsShowed(); }));
+
+    probe->back();
+    ASSERT_FALSE(probe->app().quitting()) << "nobody told him any more that he would";
+    probe->run(0.2f);
+    Notices duringRun;
+    ASSERT_TRUE(until([&] {
+        duringRun.merge(seen());
+        return !shown("Dialogs/LoadingScreen");
+    }));
+    probe->run(1);
+    duringRun.merge(seen());
+    EXPECT_EQ(duringRun, Notices{"Offline"}) << "only problems matter in a run, too";
+
+    probe->run(6);
+    notices.Show("Of the run", MessageColor::Green);
+    notices.Show("The next one", MessageColor::Green);
+    probe->run(5);
+    EXPECT_EQ(seen(), (Notices{"Of the run", "The next one"})) << "they rise as long as ever";
 }
 
 TEST_F(MapTest, TreasureGrowsByQuarters) {
