@@ -1,6 +1,12 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <limits>
 #include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "Battle.h"
 #include "battle/skills/CreatureSkill.h"
@@ -11,7 +17,9 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
+#include "runtime/drawing/DrawList.h"
 #include "runtime/drawing/Renderer.h"
+#include "runtime/drawing/Solids.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
@@ -28,6 +36,42 @@ using Korvath::GameRegister;
 using Korvath::Game::Scene::CreatureMaker;
 using Korvath::Utils::ObjectPoolContainer;
 using Runtime::Vector3;
+
+// The solids that an object shows, seen from above.
+class Mark : public Runtime::DrawList {
+public:
+    explicit Mark(const Runtime::SceneObject& object) {
+        for (const auto* renderer : object.allBelow<Runtime::MeshRenderer>()) renderer->draw(*this);
+    }
+    bool covers(Vector3 point) const {
+        return std::ranges::any_of(faces, [&](const auto& face) {
+            const float a = turn(face[0], face[1], point), b = turn(face[1], face[2], point),
+                        c = turn(face[2], face[0], point);
+            return (a > 0 && b > 0 && c > 0) || (a < 0 && b < 0 && c < 0);
+        });
+    }
+    float lowest() const {
+        float height = std::numeric_limits<float>::infinity();
+        for (const auto& face : faces)
+            for (const Vector3 corner : face) height = std::min(height, corner.y);
+        return height;
+    }
+
+    void solid(std::string_view name, const Runtime::Matrix4& place, const Runtime::Material&, bool) override {
+        const Runtime::Solid& shape = Runtime::Solid::all()[static_cast<size_t>(Runtime::Solid::indexOf(name))];
+        const auto corner = [&](size_t i) { return place.point(shape.vertices[shape.indices[i]].at); };
+        for (size_t i = 0; i < shape.indices.size(); i += 3) faces.push_back({corner(i), corner(i + 1), corner(i + 2)});
+    }
+    void sprite(const Sprite&) override {}
+    void card(const Runtime::Matrix4&, Runtime::Vector2, const Runtime::Picture&, Runtime::Color) override {}
+    void strip(std::span<const Vector3>, float, Runtime::Color, Runtime::Color, bool) override {}
+    void text(Vector3, float, std::string_view, Runtime::Color) override {}
+
+private:
+    static float turn(Vector3 a, Vector3 b, Vector3 c) { return (b.x - a.x) * (c.z - a.z) - (b.z - a.z) * (c.x - a.x); }
+
+    std::vector<std::array<Vector3, 3>> faces;
+};
 
 // Everybody from the records, with what they throw and lay, on a bare floor: lives once, uses all skills, and dies.
 struct Fights : Battle {
@@ -48,7 +92,7 @@ struct Fights : Battle {
         return pools;
     }
 
-    void enter(const CreatureDef& def) {
+    AiCreature& enter(const CreatureDef& def) {
         const int32_t place = def.id % 36;
         SceneObject& body = maker.CreateMonster(def, place % 9 - 4.0, place / 9 + 1.0);
         AiCreature& creature = *body.get<AiView>()->aiCreature;
@@ -58,6 +102,7 @@ struct Fights : Battle {
         EXPECT_EQ(creature.skills.size(), def.skillDefs.size()) << def.templateName;
         EXPECT_EQ(creature.passiveSkills.size(), def.passiveSkills.size()) << def.templateName;
         EXPECT_EQ(creature.skillsOnDeath.size(), def.skillsOnDeath.size()) << def.templateName;
+        return creature;
     }
     // All at once, each with its skill of that number.
     void attack(int32_t index) {
@@ -72,6 +117,17 @@ struct Fights : Battle {
     void pass(float seconds) {
         constexpr float LONG = 0.06f;
         for (float passed = 0; passed < seconds; passed += LONG) frame(LONG);
+    }
+
+    static std::vector<SceneObject*> allShown(std::string_view name) {
+        std::vector<SceneObject*> found;
+        for (SceneObject* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
+            if (object->name().starts_with(name)) found.push_back(object);
+        return found;
+    }
+    static SceneObject* shown(std::string_view name) {
+        const auto found = allShown(name);
+        return found.empty() ? nullptr : found.front();
     }
 
     Korvath::Scene::SceneObjects& objects = *GameRegister::Get<Korvath::Scene::SceneObjects>();
@@ -104,6 +160,35 @@ TEST_F(Fights, WorkWithEveryRecord) {
     }
 }
 
+TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
+    constexpr float EDGE = 0.25f;  // may burn beside what is drawn
+    std::set<std::string> breaths;
+    for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures()) {
+        const auto skill = std::ranges::find_if(
+            def->skillDefs, [](const auto& one) { return one->skillType.ends_with("BreathSkill"); });
+        if (skill == def->skillDefs.end()) continue;
+        AiCreature& creature = enter(*def);
+        creature.SelectSkill(static_cast<int32_t>(skill - def->skillDefs.begin()));
+        creature.currentSkill->Start();
+        const std::string& breath = *breaths.insert((*skill)->missileDef->templateName).first;
+        for (float passed = 0; passed < 3 && !shown(breath); passed += Runtime::Probe::FRAME) frame();
+        ASSERT_TRUE(shown(breath)) << def->templateName;
+        for (; const SceneObject* burning = shown(breath); frame()) {
+            const Mark mark(*burning);
+            ASSERT_GT(mark.lowest(), 0) << def->templateName;
+            const auto& shape = *burning->get<Runtime::BoxCollider>();
+            const Vector3 half = shape.size * 0.5f - Vector3::ONE * EDGE;
+            for (const float x : {-half.x, 0.0f, half.x})
+                for (const float z : {-half.z, 0.0f, half.z})
+                    ASSERT_TRUE(mark.covers(burning->toWorld().point(shape.center + Vector3{x, 0, z})))
+                        << def->templateName << " at " << x << ", " << z;
+        }
+        creature.hp.ChangeTo(0, true);
+        pass(2);
+    }
+    EXPECT_GE(breaths.size(), 3u);
+}
+
 // One of them, alone with the hero.
 struct Duels : Fights {
     struct Attack {
@@ -134,13 +219,6 @@ struct Duels : Fights {
         return creature;
     }
     static AiCreature& agentOf(SceneObject& body) { return *body.get<AiView>()->aiCreature; }
-
-    static std::vector<Vector3> seen(std::string_view effect) {
-        std::vector<Vector3> places;
-        for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
-            if (object->name().starts_with(effect)) places.push_back(object->position());
-        return places;
-    }
 };
 
 TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
@@ -167,7 +245,8 @@ TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
         float farthest = way[0].z;
         while (creature.IsCurrentSkillActive()) {
             frame();
-            for (const Vector3 place : seen("DeathExplosion")) {
+            for (const SceneObject* blast : allShown("DeathExplosion")) {
+                const Vector3 place = blast->position();
                 EXPECT_FALSE(Runtime::Scene::one<Runtime::Line>());
                 EXPECT_NEAR(place.x, mix(way[0], way[1], (place.z - way[0].z) / (way[1].z - way[0].z)).x, 0.1f);
                 EXPECT_LT(place.z, way[1].z);
