@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Battle.h"
+#include "battle/hero/ActiveSkill.h"
 #include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
 #include "common/ObjectPoolContainer.h"
@@ -25,6 +26,7 @@
 #include "runtime/scene/Resources.h"
 #include "scene/Vfx.h"
 #include "scene/ai/BotFsmController.h"
+#include "scene/hazards/DamageZones.h"
 #include "scene/makers/CreatureMaker.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "scene/missiles/MissileBehaviour.h"
@@ -33,6 +35,7 @@
 namespace {
 
 using Korvath::GameRegister;
+using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Scene::CreatureMaker;
 using Korvath::Utils::ObjectPoolContainer;
 using Runtime::Vector3;
@@ -49,6 +52,13 @@ public:
                         c = turn(face[2], face[0], point);
             return (a > 0 && b > 0 && c > 0) || (a < 0 && b < 0 && c < 0);
         });
+    }
+    float reach(Vector3 middle) const {
+        float farthest = 0;
+        for (const auto& face : faces)
+            for (const Vector3 corner : face)
+                farthest = std::max(farthest, std::hypot(corner.x - middle.x, corner.z - middle.z));
+        return farthest;
     }
     float lowest() const {
         float height = std::numeric_limits<float>::infinity();
@@ -119,6 +129,13 @@ struct Fights : Battle {
         for (float passed = 0; passed < seconds; passed += LONG) frame(LONG);
     }
 
+    void useAmulet(int32_t id, AiCreature& target) {
+        hero.SetActiveSkill(
+            GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->MakeActiveSkillInstance(id, hero));
+        hero.activeSkill->SetCharge(hero.activeSkill->def.requiredCharge);
+        hero.target = &target;
+        hero.activeSkill->Start();
+    }
     static std::vector<SceneObject*> allShown(std::string_view name) {
         std::vector<SceneObject*> found;
         for (SceneObject* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object))
@@ -187,6 +204,33 @@ TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
         pass(2);
     }
     EXPECT_GE(breaths.size(), 3u);
+}
+
+TEST_F(Fights, DrawACloudAsLongAsItStrikes) {
+    AiCreature& foe = addMonster(0, 2);
+    foe.hp.Reset(1'000'000);
+    std::vector<bool> clouds;  // one for each bolt
+    hero.OnDamage.add([&](const DamageInstance&) { clouds.push_back(shown("StormCloud")); });
+    useAmulet(11200, foe);
+    play(6);
+    EXPECT_GE(clouds.size(), 5u);
+    EXPECT_EQ(std::ranges::count(clouds, false), 0);
+}
+
+TEST_F(Fights, DrawASealAndShardsAsWideAsTheyFreeze) {
+    constexpr float EDGE = 0.15f;
+    useAmulet(11000, addMonster(0, 2));
+    ASSERT_TRUE(shown("FrozenSeal"));
+    const float reach = Mark(*shown("FrozenSeal")).reach({0, 0, 2}) + 0.35f;  // up to a monster's middle
+    const AiCreature &within = addMonster(reach - EDGE, 2), &outside = addMonster(-reach - EDGE, 2);
+    for (float passed = 0; passed < 3 && !shown("IceShard"); passed += Runtime::Probe::FRAME) frame();
+    EXPECT_TRUE(within.frozen);
+    EXPECT_FALSE(outside.frozen);
+
+    ASSERT_TRUE(shown("IceShard"));
+    const auto& shard = *shown("IceShard")->get<DelayedDamageZone>();
+    EXPECT_NEAR(Mark(*shard.preTriggeredGraphics->child("Ground")).reach(shard.object().position()), shard.radius,
+                EDGE);
 }
 
 // One of them, alone with the hero.
