@@ -1,6 +1,7 @@
 #include "../battle/Battle.h"
 #include "battle/effects/Effects.h"
 #include "battle/effects/TemporalEffects.h"
+#include "runtime/drawing/Particles.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
@@ -40,6 +41,69 @@ TEST_F(BodyEffects, ALinkReachesToTheOtherEnd) {
     frame();
     EXPECT_EQ(link.object().localScale(), (Vector3{3, 1, 1}));
     EXPECT_NEAR(std::abs((link.object().rotation() * Vector3::RIGHT).z), 1, 1e-5f) << "its length lies along the way";
+}
+
+// A beam of the game's own between two ends that stand or walk.
+struct Beams : BodyEffects {
+    Beams() {
+        hero.hp.Reset(100'000);
+        addMonster(4, 5);  // as long as one is left, the hero can be hurt
+    }
+    SceneObject& link(const char* source) {
+        SceneObject& beam = copy(*Runtime::Resources::objectTemplate(source), {.parent = &near});
+        beam.get<LinkEffect>()->other = far;
+        return beam;
+    }
+    int32_t lost() const { return hero.hp.maxValue - hero.hp.value; }
+
+    SceneObject &near = Runtime::Scene::create("Near"), &far = Runtime::Scene::create("Far");
+};
+
+TEST_F(Beams, WarnWhomTheyJumpAcross) {
+    const struct {
+        const char* what;
+        Vector3 near, far, nearThen, farThen;
+    } cases[] = {
+        {"far", {-3, 0, 0}, {3, 0, 4}, {-3, 0, 0}, {3, 0, 0}},
+        {"near", {-3, 0, 4}, {3, 0, 0}, {-3, 0, 0}, {3, 0, 0}},
+        {"both", {-3, 0, 4}, {3, 0, 0}, {-3, 0, 2}, {3, 0, -2}},
+    };
+    SceneObject& beam = link("Prefabs/Effects/GhostDamageLink");
+    for (const auto& one : cases) {
+        near.setPosition(one.near);
+        far.setPosition(one.far);
+        play(1);
+        const int32_t before = lost();
+        near.setPosition(one.nearThen);
+        far.setPosition(one.farThen);
+        play(0.5f);
+        EXPECT_TRUE(beam.below<Runtime::MeshRenderer>()->bounds().contains({0, beam.position().y, 0})) << one.what;
+        EXPECT_EQ(lost(), before) << one.what;
+        play(0.2f);
+        EXPECT_GT(lost(), before) << one.what;
+    }
+}
+
+TEST_F(Beams, BurnAtOnceWhomTheyWalkInto) {
+    near.setPosition({-3, 0, 0});
+    far.setPosition({3, 0, 4});
+    link("Prefabs/Effects/GhostDamageLink");
+    play(1);
+    EXPECT_EQ(lost(), 0);
+    for (float z = 4; z > 0; z -= 0.1f) {
+        far.setPosition({3, 0, z});
+        frame();
+    }
+    EXPECT_GT(lost(), 0);
+}
+
+TEST_F(Beams, OfLightningKeepTheirSparks) {
+    auto& sparks = *link("Prefabs/Effects/HitShockConnect").get<Runtime::Particles>();
+    sparks.play();
+    frame();
+    far.setPosition({3, 0, 4});
+    frame();
+    EXPECT_TRUE(sparks.playing());
 }
 
 TEST_F(BodyEffects, AMonsterWearsWhatASkillSays) {

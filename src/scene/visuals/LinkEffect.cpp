@@ -2,18 +2,38 @@
 
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
+#include "scene/hazards/IDamageZone.h"
 
 namespace Korvath::Game::Scene::Effects {
 
+using Runtime::Vector3;
+
 void LinkEffect::describe(Runtime::Fields& fields) { fields.optional("other", other); }
+
+void LinkEffect::onDisabled() { last.reset(); }
 
 void LinkEffect::onFrame() {
     if (!other) return;
+    const auto onGround = [](Vector3 place) { return Vector3{place.x, 0, place.z}; };
+    const Ends ends{onGround(object().position()), onGround(other->position())};
+    Stretch(ends);
+    if (HasJumped(ends) && object().get<Behaviours::Obstacles::IDamageZone>()) {
+        object().setActive(false);  // it begins afresh, so that whom it now crosses can step aside
+        object().setActive(true);
+    }
+    last = ends;
+}
+
+void LinkEffect::Stretch(const Ends& ends) {
     static const Runtime::Rotation FLAT = Runtime::Rotation::euler(90, 0, 90);  // its length lies along x
-    const Runtime::Vector3 way = other->position() - object().position();
-    const Runtime::Vector3 flat{way.x, 0, way.z};
-    object().setLocalScale({flat.length() * 0.5f, 1, 1});
-    object().setRotation(Runtime::Rotation::look(flat) * FLAT);
+    const Vector3 way = ends.far - ends.near;
+    object().setLocalScale({way.length() * 0.5f, 1, 1});
+    object().setRotation(Runtime::Rotation::look(way) * FLAT);
+}
+
+bool LinkEffect::HasJumped(const Ends& ends) const {
+    constexpr float LEAP = 1;  // nobody walks as far in one frame
+    return last && (distance(last->near, ends.near) > LEAP || distance(last->far, ends.far) > LEAP);
 }
 
 }  // namespace Korvath::Game::Scene::Effects

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
 namespace Korvath::Game::Scene::Effects {
@@ -10,7 +13,17 @@ public:
     Runtime::Ref<Runtime::SceneObject> other;
 
     void describe(Runtime::Fields& fields) override;
+    void onDisabled() override;
     void onFrame() override;
+
+private:
+    struct Ends {
+        Runtime::Vector3 near, far;
+    };
+    void Stretch(const Ends& ends);
+    bool HasJumped(const Ends& ends) const;
+
+    std::optional<Ends> last;  // of the frame before
 };
 
 }  // namespace Korvath::Game::Scene::Effects
