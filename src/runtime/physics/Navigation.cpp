@@ -248,6 +248,19 @@ Corridor search(const Mesh& mesh, const Spot& start, const Spot& end) {
     return found;
 }
 
+// Toward a place, along borders where they are in the way. Without a polygon if it passed too many to tell.
+Spot slide(const Mesh& mesh, const Spot& start, Vector3 target) {
+    Spot end{0, start.point};
+    std::array<dtPolyRef, 16> passed;
+    int count = 0;
+    mesh.query->moveAlongSurface(start.polygon, &start.point.x, &target.x, &Ground::instance().everywhere, &end.point.x,
+                                 passed.data(), &count, static_cast<int>(passed.size()));
+    end.point.y = FLOOR;
+    const bool allPassed = count > 0 && count < static_cast<int>(passed.size());
+    if (allPassed) end.polygon = passed[static_cast<size_t>(count - 1)];
+    return end;
+}
+
 Navigation::Path straighten(const Mesh& mesh, const Spot& start, const Spot& end, const Corridor& corridor) {
     Navigation::Path result;
     if (corridor.empty()) return result;
@@ -334,19 +347,20 @@ void Walker::onDisabled() {
 bool Walker::onMesh() const { return activeAndEnabled() && Navigation::nearest(object().position(), CELL).has_value(); }
 
 void Walker::move(Vector3 offset) {
+    constexpr Vector3 ASIDE{0.001f, 0, 0};
     const Mesh* mesh = activeAndEnabled() ? Ground::instance().mesh() : nullptr;
     const auto start = mesh ? remembered(ground, *mesh, object().position(), spotOfWalker) : std::nullopt;
     if (!start) return;
-    Vector3 target = start->point + offset, reached = start->point;
+    Vector3 target = start->point + offset;
     target.y = FLOOR;
-    std::array<dtPolyRef, 16> passed;
-    int count = 0;
-    mesh->query->moveAlongSurface(start->polygon, &start->point.x, &target.x, &Ground::instance().everywhere,
-                                  &reached.x, passed.data(), &count, static_cast<int>(passed.size()));
-    reached.y = FLOOR;
-    object().setPosition(reached);
-    const bool allPassed = count > 0 && count < static_cast<int>(passed.size());
-    if (allPassed) ground = {reached, reached, passed[static_cast<size_t>(count - 1)], mesh->number};
+    Spot end = slide(*mesh, *start, target);
+    // A place on the seam of two polygons may count as outside both, and the way to it ends at some border.
+    if (distance(end.point, start->point) > distance(target, start->point) + CLEARANCE) {
+        const Spot beside = slide(*mesh, *start, target + ASIDE);
+        if (distance(beside.point, target) < distance(end.point, target)) end = beside;
+    }
+    object().setPosition(end.point);
+    if (end.polygon) ground = {end.point, end.point, end.polygon, mesh->number};
 }
 
 void Walker::setDestination(Vector3 point) {

@@ -89,6 +89,20 @@ TEST_F(NavigationTest, StepsSlideAlongBorders) {
     EXPECT_NEAR(walk.object().position().z, -0.8f, 0.11f);
 }
 
+// The ground is made of polygons, and these steps end where two of them meet.
+TEST_F(NavigationTest, StepsGoNoFurtherThanTheyAreLong) {
+    const struct {
+        Vector3 from, step;
+    } CASES[]{{{3.5f, 0, 2.2f}, {0.0498087406f, 0, -0.0224611759f}},
+              {{3.9f, 0, -3}, {-0.0573298931f, 0, -0.0744271278f}},
+              {{4.1f, 0, -3.6f}, {-0.0497956276f, 0, -0.110001087f}}};
+    for (const auto& [from, step] : CASES) {
+        Walker& walk = walker(from);
+        walk.move(step);
+        EXPECT_LT(distance(walk.object().position(), from + step), 0.002f);
+    }
+}
+
 TEST_F(NavigationTest, WhoeverIsPutOutsideComesBackWhenHisWalkerIsOn) {
     Walker& walk = walker({-3, 0, -3});
     walk.setEnabled(false);
