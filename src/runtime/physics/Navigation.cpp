@@ -437,6 +437,17 @@ Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
     return push;
 }
 
+// Neighbours may push it to and fro. Then it makes less and less of its steps, until it stands between them.
+void Walker::steady() {
+    constexpr float LEAST = 1.0f / 64;  // or it would be long in walking again
+    const Vector3 step = object().position() - began;
+    const bool turnsBack = dot(step, lastStep) < 0;
+    const bool blinked = distance(began, stoodAt) > radius;
+    share = blinked ? 1 : std::clamp(turnsBack ? share / 4 : share * 2, LEAST, 1.0f);
+    lastStep = step;
+    if (share < 1) move(step * (share - 1));
+}
+
 void walkAll(float delta) {
     if (delta <= 0) return;
     const std::vector<Ref<Walker>> walkers(Ground::instance().walkers.begin(), Ground::instance().walkers.end());
@@ -446,12 +457,15 @@ void walkAll(float delta) {
     }
     for (const Ref<Walker>& walker : walkers) {
         walker->settle();
+        walker->began = walker->object().position();
         walker->walk(delta);
         if (!(walker->object().position() == walker->stoodAt)) walker->movedAt = Time::frameNumber();
     }
-    for (const Ref<Walker>& walker : walkers)
-        if (walker->avoidance)
-            if (const Vector3 push = walker->apart(walkers); !push.isZero()) walker->move(push);
+    for (const Ref<Walker>& walker : walkers) {
+        if (!walker->avoidance) continue;
+        if (const Vector3 push = walker->apart(walkers); !push.isZero()) walker->move(push);
+        walker->steady();
+    }
     for (const Ref<Walker>& walker : walkers) walker->stoodAt = walker->object().position();
 }
 

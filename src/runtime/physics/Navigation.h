@@ -89,6 +89,7 @@ private:
     void walk(float delta);
     float yields(const Walker& other) const;
     Vector3 apart(const std::vector<Ref<Walker>>& others) const;
+    void steady();
 
     std::optional<Vector3> destination;
     Footing ground, goal;
@@ -97,6 +98,9 @@ private:
     Vector3 current;
     bool stopped = false;
     Vector3 stoodAt;      // where the last frame left it
+    Vector3 began;        // where this one found it
+    Vector3 lastStep;     // in full
+    float share = 1;      // of its steps that it makes
     int64_t movedAt = 0;  // the frame in which it last went or was put somewhere
 };
 

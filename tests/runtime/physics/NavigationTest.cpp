@@ -155,3 +155,37 @@ TEST_F(NavigationTest, WhoStandsKeepsHisPlace) {
         monster.object().destroy();
     }
 }
+
+// Beside a hero at a border there is often less room than a monster needs.
+TEST_F(NavigationTest, NobodyIsPushedToAndFroBetweenNeighbours) {
+    const auto stands = [&](float x, float radius) {
+        Walker& made = walker({x, 0, -3});
+        made.avoidance = false;
+        made.radius = radius;
+    };
+    stands(-4.7f, 0.4f);
+    for (int i = 0; i < 4; ++i) stands(-4.7f, 0.24f);
+    stands(-3.75f, 0.45f);
+    stands(3, 0.4f);
+    seconds(0.1f);
+    Walker& monster = walker({-4.2f, 0, -3});
+    monster.radius = 0.24f;
+    monster.setDestination({-4.7f, 0, -3});
+    const auto goes = [&](float time) {
+        const Vector3 start = monster.object().position();
+        seconds(time);
+        return distance(monster.object().position(), start);
+    };
+    seconds(0.3f);
+    for (int i = 0; i < 20; ++i) EXPECT_LT(goes(0.02f), 0.01f);
+
+    monster.resetPath();
+    monster.object().setPosition({3.1f, 0, -3});
+    seconds(0.02f);
+    EXPECT_NEAR(monster.object().position().x, 3.64f, 0.01f) << "whoever blinks to somebody is pushed away at once";
+
+    monster.object().setPosition({-4.2f, 0, -3});
+    seconds(0.3f);
+    monster.setDestination({-4.2f, 0, -5});
+    EXPECT_GT(goes(0.5f), 1.5f) << "he walks out";
+}
