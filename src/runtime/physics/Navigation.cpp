@@ -417,10 +417,16 @@ float Walker::yields(const Walker& other) const {
     return other.avoidance ? 0.5f : 1;
 }
 
+// Two on one spot part to the right and to the left. Who finds a border there takes the other side.
+static Vector3 asideFrom(Vector3 spot, float reach, bool right) {
+    const Vector3 aside = right ? Vector3::RIGHT : -Vector3::RIGHT;
+    return Navigation::cast(spot, spot + aside * reach).blocked ? -aside : aside;
+}
+
 Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
     constexpr float HEAD_ON = -0.98f;
     Vector3 push;
-    bool older = false;  // than the other one: two on one spot part to the right and to the left
+    bool older = false;  // than the other one
     for (const Ref<Walker>& other : others) {
         if (other.get() == this) older = true;
         if (!other || other.get() == this) continue;
@@ -428,7 +434,7 @@ Vector3 Walker::apart(const std::vector<Ref<Walker>>& others) const {
         offset.y = 0;
         const float reach = radius + other->radius, gap = offset.length();
         if (gap >= reach) continue;
-        const Vector3 aside = gap > CLEARANCE ? offset / gap : Vector3::RIGHT * (older ? 1.0f : -1.0f);
+        const Vector3 aside = gap > CLEARANCE ? offset / gap : asideFrom(object().position(), reach, older);
         push += aside * ((reach - gap) * yields(*other));
         const bool inTheWay = destination && distance(*destination, other->object().position()) > reach;
         if (inTheWay && dot(current.normalized(), aside) < HEAD_ON)

@@ -136,6 +136,17 @@ TEST_F(NavigationTest, WalkersKeepApart) {
     EXPECT_GE(distance(a.object().position(), b.object().position()), 0.55f);
 }
 
+TEST_F(NavigationTest, WhoeverLandsOnAnotherOneLeavesHimAlsoAtABorder) {
+    for (const float x : {-4.7f, 0.0f, 4.7f}) {
+        const Vector3 place{x, 0, -3};
+        walker(place).avoidance = false;
+        seconds(0.1f);
+        const Walker& monster = walker(place);
+        seconds(0.1f);
+        EXPECT_NEAR(distance(monster.object().position(), place), 0.6f, 0.01f) << x;
+    }
+}
+
 TEST_F(NavigationTest, WhoStandsKeepsHisPlace) {
     for (const bool avoidance : {true, false}) {
         Walker& hero = walker({0, 0, -3});
