@@ -152,7 +152,7 @@ void HeroBehaviour::Heal(int32_t value) {
     const int32_t before = hero->hp.value;
     hero->hp.Change(value);
     const int32_t gain = hero->hp.value - before;
-    if (gain == 0) return;
+    if (gain == 0 || !gm) return;  // abilities that he brings along fill him up before he stands in his stage
     OnHeal(gain);
     hero->stats.OnHeal(gain);
 }

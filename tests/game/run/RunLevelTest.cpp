@@ -117,6 +117,28 @@ TEST_F(RunLevels, AnAbilityThatIsPickedBehindTheDoorWaitsForTheNextStage) {
     EXPECT_EQ(run().abilities.back(), AbilityType::MaxHealthBoost);
 }
 
+// What he has learned makes him as strong as before in each stage. That heals nobody.
+TEST_F(RunLevels, TheNextStageShowsNoHealing) {
+    const auto shown = [this] {
+        std::string texts;
+        for (const auto* number : probe->object("Screens")->allBelow<Runtime::Text>())
+            if (number->text().starts_with('+')) texts += number->text();
+        return texts;
+    };
+    auto& abilities = the<AdventureAbilitiesController>();
+    for (int meal = 0; meal < 2; ++meal) abilities.OnAbilitySelected(AbilityType::MaxHealthBoost, true);
+    EXPECT_EQ(shown(), "+200+200");
+    const int32_t full = context.playerHero->hp.GetMaxValue();
+    probe->run(5);
+
+    enterNextStage();
+    EXPECT_EQ(shown(), "");
+    const auto& hero = *context.playerHero;
+    EXPECT_EQ(hero.stats.totalHeal, 0);
+    EXPECT_EQ(hero.hp.GetMaxValue(), full);
+    EXPECT_EQ(hero.hp.GetValue(), full);
+}
+
 TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
     auto& abilities = the<AdventureAbilitiesController>();
     const auto offered = [&](AbilityType type) {

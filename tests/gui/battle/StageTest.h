@@ -9,6 +9,7 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
 #include "scene/GameMaster.h"
+#include "scene/Gateway.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
@@ -20,6 +21,14 @@ struct StageTest : PlayTest {
     }
     void enterStage() {
         ASSERT_TRUE(until([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+    }
+
+    // Through the door, without a fight.
+    void enterNextStage() {
+        const auto* last = context.playerHero;
+        context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
+        probe->object("Battle/Stage/Door")->get<Korvath::GUI::Scene::Gateway>()->onTouch(*context.playerObject);
+        ASSERT_TRUE(until([&] { return context.playerHero != last; }));
     }
 
     // From the map, once it is there.
