@@ -58,6 +58,8 @@ void DamageContainerBehaviour::Hide() {
     if (damage) damagePool->ReturnObject(&damage->object());
 }
 
+void DamageContainerBehaviour::HideAll() { damagePool->ReturnAll(); }
+
 void DamageContainerBehaviour::onFrame() {
     if (--returnToPoolFrameCounter != 0) return;
     damageNotifier->ReturnContainer(*this);

@@ -24,6 +24,7 @@ public:
     void StartTween(Runtime::Vector3 offset);
     void KillTween();
     void Hide();
+    void HideAll();
     void ResetReturnToPoolCounter() { returnToPoolFrameCounter = FramesWithoutNumbers; }
     Runtime::SceneObject* OrigParent() const { return origParent.get(); }
 

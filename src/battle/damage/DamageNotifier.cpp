@@ -42,6 +42,11 @@ void DamageNotifier::Hide(SceneObject* parent) {
     if (auto* container = ContainerOf(parent)) container->Hide();
 }
 
+void DamageNotifier::HideAll() {
+    for (const auto& [parent, container] : objects)
+        if (container) container->HideAll();
+}
+
 void DamageNotifier::ChangeParent(SceneObject& oldParent, SceneObject& newParent) {
     auto* container = ContainerOf(&oldParent);
     if (!container || container->object().parent() != &oldParent) return;

@@ -35,6 +35,7 @@ public:
     void Show(SceneObject* parent, const std::string& value, const MessageColor& color, Runtime::Vector3 localPosition,
               float height = USUAL_HEIGHT);
     void Hide(SceneObject* parent);
+    void HideAll();
     void ChangeParent(SceneObject& oldParent, SceneObject& newParent);
 
     Runtime::Vector3 GetNotifierScreenPos(Runtime::Vector3 worldPosition) const;  // never twice the same

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "battle/damage/DamageNotifier.h"
 #include "battle/skills/SkillDef.h"
 #include "common/ArrayUtils.h"
 #include "common/MobileLogger.h"
@@ -195,6 +196,7 @@ void LocalGameRunner::StartLevel(int32_t stage, LevelParams levelParams) {
 
 // Everything that was taken goes back to its pool before the level goes.
 void LocalGameRunner::UnloadLevel() {
+    GameRegister::Get<Damage::DamageNotifier>()->HideAll();
     if (!prevLevelObject) return;
     sceneObjects->vfxPoolContainer->ReturnAll();
     sceneObjects->objectPoolContainer->ReturnAll();

@@ -1,4 +1,5 @@
 #include "StageTest.h"
+#include "battle/damage/DamageInstance.h"
 #include "game/config/IChapterDef.h"
 #include "game/run/LevelParams.h"
 #include "game/run/LocalLevelRunner.h"
@@ -12,6 +13,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/widgets/Rectangle.h"
 #include "scene/BorderAligner.h"
+#include "scene/CreatureBehaviour.h"
 #include "scene/Gateway.h"
 #include "scene/controls/CameraFit.h"
 
@@ -90,6 +92,25 @@ TEST_F(Arena, TheWholeRoomIsSeenBetweenBarsAndStick) {
             EXPECT_TRUE(stick.y + stick.height < lower.y || stick.x + stick.width < lower.x - stick.width / 4);
         }
     }
+}
+
+TEST_F(Arena, NumbersStayInTheirRoom) {
+    const auto numbers = [this] {
+        int count = 0;
+        for (const auto* text : probe->object("Screens")->allBelow<Runtime::Text>())
+            count += text->text() == "-7" || text->text() == "-8";
+        return count;
+    };
+    const auto hit = [this](int32_t value) { context.playerHero->behaviour->Damage({.value = value}); };
+    hit(7);
+    probe->run(1);
+    hit(8);
+    EXPECT_EQ(numbers(), 2);
+    enterNextStage();
+    EXPECT_EQ(numbers(), 0);
+    hit(7);
+    probe->run(1);
+    EXPECT_EQ(numbers(), 1) << "as high and as long as any other";
 }
 
 TEST_F(Arena, AFingerInTheLowerHalfLeadsHim) {
