@@ -17,6 +17,7 @@ public:
 
     // Beside the exit that it watches, so that nobody leaves without having met it.
     void OnSpawned(Runtime::BoxCollider& exit);
+    bool IsDue() const { return isTouched && !isInteracted; }  // the hero is there, but hasn't met it yet
 
     void describe(Runtime::Fields& fields) override;
     void onEnabled() override;

@@ -14,6 +14,7 @@
 #include "game/config/ConfigRepository.h"
 #include "game/config/IChapterDef.h"
 #include "game/config/JsonChapterDef.h"
+#include "game/run/EventInteraction.h"
 #include "game/run/GameContext.h"
 #include "game/run/GameRandomizer.h"
 #include "game/run/LevelScript.h"
@@ -91,6 +92,7 @@ struct LocalLevelRunner::Stage {
     Runtime::Ref<LevelScript::AbstractLevelScript> levelScript;
     std::unique_ptr<::Client::Controls::NavMeshInputHandler> inputHandler;
     Runtime::Subscription statusChanged;
+    bool atExit = false;  // the hero stands in the open door
     bool over = false;
 };
 
@@ -206,6 +208,7 @@ void LocalLevelRunner::Update() {
         return;
     }
     if (Runtime::Time::delta() < PAUSED) return;
+    if (stage->atExit && !IsDetained()) return LeaveStage();
     if (stage->levelScript) stage->levelScript->BeforeGameStep();
     stage->gameMaster.TryStep();
 }
@@ -241,7 +244,7 @@ void LocalLevelRunner::OnGameWon() {
     auto& gateway = *sceneObjectContainer.gateway;
     if (!gateway.isOpened()) {
         gateway.Open();
-        entered = gateway.Entered.connect([this] { OnEnteredGateway(); });
+        entered = gateway.Entered.connect([this] { stage->atExit = true; });
         onStageCompleted.raise();
         Runtime::Audio::playAt("LevelDoor", gateway.object());
         if (!stage->levelParams.resumeFromSavePoint) GameRegister::Get<RunEvents>()->OnStageWon.raise();
@@ -256,8 +259,14 @@ void LocalLevelRunner::CreatePendingLoot() {
     pendingLevelDrop.clear();
 }
 
-void LocalLevelRunner::OnEnteredGateway() {
-    entered.end();
+// Whoever leans on the door when it opens is through it at once. First he meets who waits there for him.
+bool LocalLevelRunner::IsDetained() const {
+    if (GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return true;
+    return std::ranges::any_of(sceneObjects.levelRoot->allBelow<Scene::Interactions::EventInteraction>(),
+                               [](const auto* character) { return character->IsDue(); });
+}
+
+void LocalLevelRunner::LeaveStage() {
     stage->maker.pickupMaker()->ConsumeAll();
     Shutdown();
     onStageFinished.raise();
@@ -273,6 +282,7 @@ void LocalLevelRunner::Shutdown() {
     stage->over = true;
     pendingLoading = false;
     entered.end();
+    stage->atExit = false;
     stage->statusChanged.end();
     stage->gameMaster.ChangeStatus(GameStatus::Inactive);
     if (stage->inputHandler) stage->inputHandler->OnStop();

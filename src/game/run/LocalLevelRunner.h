@@ -107,7 +107,8 @@ private:
     void OnGameStatusChanged(GameStatus status);
     void OnGameWon();
     void CreatePendingLoot();
-    void OnEnteredGateway();
+    bool IsDetained() const;
+    void LeaveStage();
 
     Korvath::Scene::SceneObjectContainer& sceneObjectContainer;
     Korvath::Scene::SceneObjects& sceneObjects;

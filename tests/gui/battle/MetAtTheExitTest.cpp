@@ -2,11 +2,16 @@
 
 #include "../../common/ChapterPlayer.h"
 #include "../../network/GameSession.h"
+#include "battle/AiCreature.h"
+#include "battle/Hero.h"
+#include "battle/KorvathGame.h"
 #include "data/SceneData.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/run/MerchantController.h"
 #include "game/run/GameContext.h"
+#include "game/run/RunEvents.h"
+#include "gui/battle/EventsController.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/SceneMenu.h"
@@ -21,6 +26,7 @@
 namespace {
 
 using Generated::Korvath::Messages::ErrorEnum;
+using Korvath::Game::Config::Chapter::StageType;
 
 constexpr const char* SECOND = "Screens/FortuneWheel/Panel/Second";
 constexpr const char* BACK = "Screens/FortuneWheel/Panel/Back";
@@ -63,6 +69,33 @@ protected:
             request, [&](const auto& response) { ended = response->ErrEnum(); }, {});
         EXPECT_TRUE(until([&] { return ended.has_value(); }));
         return ended.value_or(ErrorEnum::OK);
+    }
+    // The last enemy falls while he leans on the door. Tells whom he meets on his way to the next stage.
+    std::string winLeaningOnTheDoor() {
+        const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
+        const auto* hero = context.playerHero;
+        context.playerObject->setPosition({0, 0, -1.5f});
+        probe->run(0.5f);
+        std::string met;
+        const auto meet = [&](const std::string& whom, std::initializer_list<const char*> buttons) {
+            const std::string window = "Screens/" + whom;
+            if (!shown(window)) return;
+            met += whom + " ";
+            until([&] {
+                for (const char* button : buttons) probe->tap(window + button);
+                return !shown(window);
+            });
+        };
+        EXPECT_TRUE(until([&] {
+            if (context.playerHero != hero) return true;
+            for (auto* creature : context.currentGame->GetCreatures()) creature->hp.ChangeTo(0, false);
+            meet("FortuneWheel", {"/Panel/Free/Buttons/Start", "/Panel/Back"});
+            meet("Merchant", {"/Panel/Close"});
+            for (char cell = '1'; cell <= '7'; ++cell)
+                probe->tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell);
+            return false;
+        }));
+        return met;
     }
     static Korvath::GUI::Scene::SceneMenu& screens() {
         return *GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu();
@@ -298,6 +331,26 @@ TEST_F(MetAtTheExit, TheWheelStopsWithTheRun) {
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     }
     EXPECT_EQ(errors(), std::vector<std::string>());
+}
+
+// Who holds his key is through the door in the moment in which it opens.
+TEST_F(MetAtTheExit, NobodyIsMissedByWhoLeansOnTheDoor) {
+    enterStage("");
+    auto& run = *profile().GetSceneData();
+    bool wheel = false;
+    GameRegister::Get<Korvath::Game::RunEvents>()->OnStageWon.add([&] {
+        if (wheel) GameRegister::Get<Korvath::Game::Player::EventsController>()->SpawnFortuneWheel(run.stageProgress);
+    });
+    const auto meets = [&](bool withWheel, StageType next) {
+        wheel = withWheel;
+        run.stageTypes.assign(100, next);
+        return winLeaningOnTheDoor();
+    };
+    probe->holdKey("W");
+    EXPECT_EQ(meets(false, StageType::Default), "");
+    EXPECT_EQ(meets(true, StageType::Default), "FortuneWheel ");
+    EXPECT_EQ(meets(false, StageType::Merchant), "Merchant ");
+    EXPECT_EQ(meets(true, StageType::Merchant), "Merchant FortuneWheel ");
 }
 
 // From the map, by stick and taps.
