@@ -18,6 +18,7 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Fields.h"
+#include "scene/GameMaster.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Navigation.h"
 #include "scene/ai/BotFsmController.h"
@@ -55,7 +56,17 @@ void AiCreatureBehaviour::InitOnStart() {
         if (skill->Def().cooldownOnStart) skill->SetOnCooldown();
 }
 
+// Those that no pool takes back stand in the room until the next one.
+static bool isStageOver() {
+    const auto* master = ::Korvath::GameRegister::Get<::Korvath::Game::GameContext>()->gameMaster;
+    return master && master->status() == ::Korvath::Game::GameStatus::Inactive;
+}
+
 void AiCreatureBehaviour::UpdateState() {
+    if (isStageOver()) {
+        if (navigation) navigation->ClearTarget();
+        return;
+    }
     CreatureBehaviour::UpdateState();
     if (!CanUpdate() || aiCreature->frozen || aiCreature->stunned || !heroBhvr) return;
     const float dTime = Runtime::Time::delta();

@@ -2,13 +2,19 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/economy/Prices.h"
+#include "game/config/ConfigRepository.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/RunEvents.h"
 #include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "protocol/ChapterRuns.h"
+#include "protocol/Equipment.h"
+#include "protocol/Items.h"
+#include "protocol/Profile.h"
 #include "runtime/widgets/Button.h"
+#include "scene/CreatureBehaviour.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -31,6 +37,14 @@ struct EndOfRun : StageTest {
         run().choicesOwed = 2;
         lose();
         the<Korvath::Game::Player::AdventureLevelUpController>().CheckAbilitiesToPick();
+    }
+    std::string heardWithin(float seconds) {
+        const size_t before = probe->record("sounds").toList().size();
+        probe->run(seconds);
+        const auto sounds = probe->record("sounds");
+        std::string heard;
+        for (size_t i = before; i < sounds.toList().size(); ++i) heard += sounds.toList()[i].toText() + ' ';
+        return heard;
     }
     void expectResultsAtOnce() {
         the<Korvath::Game::Player::AdventureLevelUpController>().GiveAbilities(1);  // for coins that were still flying
@@ -149,6 +163,28 @@ TEST_F(EndOfRun, ALifeThatCannotBeBoughtLeavesTheOfferAsItWas) {
     EXPECT_EQ(lines("GameOverMenu.onBuyOneLifeFail(2)"), 1);
     EXPECT_TRUE(probe->visible(OFFER));
     EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Lose);
+}
+
+// No pool takes back his companion, nor a creature that the chapter hadn't planned.
+TEST_F(EndOfRun, NobodyFightsOnBehindTheResults) {
+    using namespace Korvath::Common;
+    run().hero->equipment.at(static_cast<size_t>(EquipmentType::PET)) =
+        Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(CurrencyType::FLYING_EYE, int16_t{1});
+    enterNextStage();
+    const auto& foxfire = *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef("Foxfire");
+    const auto& stranger = context.maker->CreateMonsterAndAddToCreatures(foxfire, 2, -4, true);
+    stranger.get<Client::Engine::CreatureBehaviour>()->creature->hp.Reset(1'000'000);
+    const auto place = stranger.position();
+    EXPECT_NE(heardWithin(3).find("MagicShot"), std::string::npos) << "of his companion";
+    EXPECT_NE(stranger.position(), place);
+
+    run().purchasedLives = run().wastedLives = 3;
+    context.playerHero->hp.ChangeTo(0, true);
+    ASSERT_TRUE(until([&] { return probe->visible(RESULTS); }));
+    probe->run(3);  // what flew has come down
+    const auto last = stranger.position();
+    EXPECT_EQ(heardWithin(10), "");
+    EXPECT_EQ(stranger.position(), last);
 }
 
 TEST_F(EndOfRun, WithoutAServerTheResultsFollowAtOnce) {
