@@ -204,7 +204,17 @@ void HeroBehaviour::CheckCreatureCollision(Runtime::SceneObject& other) {
 }
 
 void HeroBehaviour::UpdateAttackRadius() {
-    if (heroEffects && weapon) heroEffects->SetAttackRadius(weapon->Range());
+    if (!weapon) return;  // while he is made for a stage
+    if (heroEffects) heroEffects->SetAttackRadius(weapon->Range());
+    ShowReach();
+}
+
+// The light of a blow ends where the blow does.
+void HeroBehaviour::ShowReach() {
+    constexpr float DRAWN_REACH = 1.6f;
+    const auto* model = object().child("Model");
+    auto* trails = model ? model->child("Trails") : nullptr;
+    if (trails) trails->setLocalScale(Runtime::Vector3::ONE * (isMeleeWeapon ? weapon->Range() / DRAWN_REACH : 1));
 }
 
 void HeroBehaviour::AnimateCircleWave() {

@@ -76,6 +76,7 @@ private:
     void UpdateSkills();
     void UpdatePassiveSkills(float dTime, bool moving);
     void ShowWeapon(bool shown);
+    void ShowReach();
     void GiveLastChance();
     Runtime::Routine FallSilent();
     void CheckCreatureCollision(Runtime::SceneObject& other);

@@ -15,6 +15,9 @@
 #include "game/run/SceneObjects.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
+#include "protocol/Equipment.h"
+#include "protocol/Items.h"
+#include "protocol/Profile.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
@@ -137,6 +140,25 @@ TEST_F(RunLevels, TheNextStageShowsNoHealing) {
     EXPECT_EQ(hero.stats.totalHeal, 0);
     EXPECT_EQ(hero.hp.GetMaxValue(), full);
     EXPECT_EQ(hero.hp.GetValue(), full);
+}
+
+TEST_F(RunLevels, ABlowIsDrawnAsFarAsItReaches) {
+    using Korvath::Common::CurrencyType;
+    const auto enterWith = [this](CurrencyType weapon) {
+        run().hero->equipment.at(0) = Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(weapon, int16_t{1});
+        enterNextStage();
+    };
+    const auto drawn = [this] { return context.playerObject->child("Model")->child("Trails")->localScale(); };
+    using Runtime::Vector3;
+    enterWith(CurrencyType::BROAD_SWORD);
+    EXPECT_EQ(drawn(), Vector3::ONE);
+    the<AdventureAbilitiesController>().OnAbilitySelected(AbilityType::AttackRadiusBoost, true);
+    const Vector3 longer = drawn();
+    EXPECT_NEAR(longer.x, 1.5f, 0.01f);
+    enterWith(CurrencyType::BROAD_SWORD);
+    EXPECT_EQ(drawn(), longer);
+    enterWith(CurrencyType::SPEAR);
+    EXPECT_EQ(drawn(), Vector3::ONE) << "it is thrown";
 }
 
 TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
