@@ -316,6 +316,26 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
     EXPECT_EQ(seasonLetters(), 1);
 }
 
+TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
+    namespace fs = std::filesystem;
+    const fs::path built = fs::canonical("/proc/self/exe").parent_path() / "assets", assets = data / "assets";
+    fs::create_directories(assets);
+    for (const auto& entry : fs::directory_iterator(built))
+        if (entry.path().filename() != "Server") fs::create_symlink(entry, assets / entry.path().filename());
+    fs::copy(built / "Server", assets / "Server");
+    Runtime::Files::replace(assets / "Server" / "Season.json", R"({"id":"hunters","task":{"type":2,"amount":1},"tiers":[
+        {"amount":10,"baseAward":"RANDOM_EQUIP:{chances:[GRAET:100]}"}, {"amount":10,"baseAward":"COINS:70"}]})");
+    LocalServer mistaken(data / "mistaken", assets);
+    setenv("KORVATH_SERVER", mistaken.address().c_str(), 1);
+    start();
+    ASSERT_TRUE(checkedIn());
+    play(1, 1, 0, 20);
+    mistaken.tell("ahead 2592000");
+    sync();
+    EXPECT_EQ(GameRegister::Get<InboxController>()->Inbox().back()->awardsString, "COINS:70");
+    EXPECT_NE(Runtime::Files::readText(data / "mistaken" / "server" / "log").find("Tier 1"), std::string::npos);
+}
+
 TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {
     ASSERT_TRUE(checkedIn());
     auto& controller = *GameRegister::Get<BattlePassController>();

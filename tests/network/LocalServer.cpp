@@ -9,17 +9,19 @@
 
 #include "runtime/base/Error.h"
 
-LocalServer::LocalServer(const std::filesystem::path& data) {
+LocalServer::LocalServer(const std::filesystem::path& data, const std::filesystem::path& assets) {
     std::array<int, 2> in, out;
     if (pipe2(in.data(), O_CLOEXEC) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
         throw Runtime::InvalidOperationError("No pipe to the server.");
     const std::string folder = data;
-    const std::string program = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
+    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path();
+    const std::string program = build / "korvath-server";
+    const std::string design = assets.empty() ? build / "assets" : assets;
     process = fork();
     if (process == 0) {
         dup2(in[0], STDIN_FILENO);
         dup2(out[1], STDOUT_FILENO);
-        execl(program.c_str(), "korvath-server", "--data", folder.c_str(), nullptr);
+        execl(program.c_str(), "korvath-server", "--data", folder.c_str(), "--assets", design.c_str(), nullptr);
         _exit(127);
     }
     close(in[0]);

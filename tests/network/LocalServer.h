@@ -8,7 +8,7 @@
 // The local game server as a program of its own, told what to do by lines.
 class LocalServer {
 public:
-    explicit LocalServer(const std::filesystem::path& data);
+    explicit LocalServer(const std::filesystem::path& data, const std::filesystem::path& assets = {});
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;

@@ -6,6 +6,7 @@
 #include "gameserver/Clock.h"
 #include "gameserver/Gifts.h"
 #include "protocol/Compare.h"
+#include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/scene/Resources.h"
 
@@ -55,12 +56,18 @@ Shared<BattlePassReward> take(const Player& player, const BattleSeason& season, 
 
 using Rewards = Quorvane::List<Shared<BattlePassReward>>;
 
+// An award whose text can't be read is left out: it must keep nobody from the others, nor from his check-in.
 Rewards takeAll(const Player& player, const BattleSeason& season, BattlePassStructure& pass) {
     Rewards rewards = Quorvane::Empty{};
     for (int32_t tier = 0; tier < static_cast<int32_t>(season.tiers.size()); ++tier)
-        for (const BattlePassGrade grade : Korvath::Rewards::PASS_GRADES)
-            if (check(season, pass, tier, grade) == ErrorEnum::OK)
+        for (const BattlePassGrade grade : Korvath::Rewards::PASS_GRADES) {
+            if (check(season, pass, tier, grade) != ErrorEnum::OK) continue;
+            try {
                 rewards.push_back(take(player, season, pass, tier, grade));
+            } catch (const std::exception& error) {
+                Runtime::Console::error(Runtime::format("Tier {0} of the season: {1}", tier + 1, error.what()));
+            }
+        }
     return rewards;
 }
 

@@ -26,7 +26,9 @@ namespace Files = Runtime::Files;
 bool logTo(const std::filesystem::path& file) {
     std::error_code ignored;
     std::filesystem::remove(file, ignored);  // somebody else's, perhaps
-    return std::freopen(file.c_str(), "w", stderr) || std::freopen("/dev/null", "w", stderr);
+    const bool opened = std::freopen(file.c_str(), "w", stderr) || std::freopen("/dev/null", "w", stderr);
+    if (opened) std::setvbuf(stderr, nullptr, _IOLBF, BUFSIZ);  // a signal ends the server, and would lose the rest
+    return opened;
 }
 
 // The port is part of the server's address, and with another address clients sign in anew: it stays the same.
