@@ -91,12 +91,13 @@ SolidPainter::LitLooks::LitLooks(const char* projection)
             {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::SKY, Shaders::LIGHT, Shaders::SOLID_LOOK}),
       clear("clear", {projection, Shaders::SOLID, Shaders::SOLID_VERTEX},
             {projection, Shaders::CLEAR, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::SKY, Shaders::LIGHT,
-             Shaders::SOLID_LOOK}),
-      ground("ground", {projection, Shaders::SOLID, Shaders::SKY, Shaders::GROUND_VERTEX},
-             {projection, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::GROUND_LOOK}) {}
+             Shaders::SOLID_LOOK}) {}
 
 SolidPainter::SolidPainter()
     : litLooks{LitLooks(Shaders::PERSPECTIVE), LitLooks(Shaders::PARALLEL), LitLooks(Shaders::PARALLEL_PLAIN)},
+      // Of so large a thing a corner may lie far outside. Clipped there without perspective, its shadows slip.
+      groundLook("ground", {Shaders::PERSPECTIVE, Shaders::SOLID, Shaders::SKY, Shaders::GROUND_VERTEX},
+                 {Shaders::PERSPECTIVE, Shaders::HEIGHTS, Shaders::SUNLIGHT, Shaders::GROUND_LOOK}),
       outlineLook("outline", {Shaders::SOLID, Shaders::OUTLINE_VERTEX}, {Shaders::OUTLINE_LOOK}),
       plainLook("plain", {Shaders::PERSPECTIVE, Shaders::SOLID, Shaders::SOLID_VERTEX}, {Shaders::PLAIN_LOOK}),
       shadowLook("shadow", {Shaders::HEIGHTS, Shaders::SOLID, Shaders::SHADOW_VERTEX}, {Shaders::SHADOW_LOOK}) {
@@ -157,9 +158,8 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
     look.set("whole", view.whole);
     // Floors lie a little deeper than they seem: they don't cut off the outlines of what stands on them.
     constexpr float SUNK = 0.2f, USUAL_DISTANCE = 12;
-    look.set("deeper", &look == &looksFor(view, sun).ground
-                           ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE)
-                           : 0.0f);
+    look.set("deeper",
+             &look == &groundLook ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE) : 0.0f);
     look.set("shadowPlace", sun.shadow);
     look.set("sunToward", sun.toward);
     look.set("rise", std::max(0.1f, sun.toward.y));
@@ -178,14 +178,13 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
 }
 
 void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sunlight& sun) {
-    const LitLooks& looks = looksFor(view, sun);
     const auto byForm = [](const Chosen& a, const Chosen& b) {
         return std::tie(a.form, a.depth) < std::tie(b.form, b.depth);
     };
     // What hides most comes first, and pixels that are hidden cost nothing.
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && !isPlain(solid); });
     std::sort(chosen.begin(), chosen.end(), byForm);
-    drawLit(looks.solid, view, sun);
+    drawLit(looksFor(view, sun).solid, view, sun);
     Gl::handOver("solids");
     drawOutlines(list, view);
     Gl::ended("outlines");
@@ -193,7 +192,7 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
     std::stable_sort(chosen.begin(), chosen.end(),
                      [](const Chosen& a, const Chosen& b) { return a.solid->center.y > b.solid->center.y; });
     Gl::bindTexture(0, patterns.texture());
-    drawLit(looks.ground, view, sun);
+    drawLit(groundLook, view, sun);
     Gl::ended("floors");
     choose(list, view, [](const PlacedSolid& solid) { return !solid.clear && !solid.ground && isPlain(solid); });
     for (Chosen& each : chosen) each.form = flattened(each.form);

@@ -31,7 +31,7 @@ private:
     };
     struct LitLooks {
         explicit LitLooks(const char* projection);
-        Gl::Program solid, clear, ground;
+        Gl::Program solid, clear;
     };
     template <class Wanted>
     void choose(const SceneList& list, const View& view, Wanted wanted);
@@ -43,7 +43,7 @@ private:
 
     std::vector<std::unique_ptr<Gl::Shape>> forms;  // of each solid all details
     LitLooks litLooks[3];                           // with perspective, without, and with nothing but the sun
-    Gl::Program outlineLook, plainLook, shadowLook;
+    Gl::Program groundLook, outlineLook, plainLook, shadowLook;
     Gl::Target patterns{Gl::Target::Kind::Color, 1024, 1024};  // of floors
     std::vector<Chosen> chosen;
     std::vector<SceneList::SolidInstance> instances;

@@ -98,6 +98,20 @@ TEST_F(Pictures, AFloorThatReachesBehindTheEyeStaysWhereItIs) {
     EXPECT_GT(floor.g, floor.b * 1.2f);
 }
 
+// It shakes at each hard blow.
+TEST_F(Pictures, ShadowsStayOnAWideFloorWhenTheCameraShakes) {
+    camera->orthographicSize = 9.6f;
+    put("plane", "Tiles", {0, 0.01f, 0}, 36);
+    const float row[] = {-4, -2, 0, 2, 4};
+    for (const float z : row) put("box", "red", {0, 0.8f, z}, 1.6f);
+    const Vector3 still = camera->object().angles();
+    for (const float roll : {-0.2f, 0.2f}) {
+        camera->object().setAngles(still + Vector3{0, 0, roll});
+        const float floor = brightness(seenAt({-2, 0, 0}));
+        for (const float z : row) EXPECT_LT(brightness(seenAt({1.2f, 0, z})), floor * 0.8f) << z;
+    }
+}
+
 TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
     SceneObject& canvas = Scene::create("Gui");
     canvas.add<Canvas>();
