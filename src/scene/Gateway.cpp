@@ -31,6 +31,9 @@ void Gateway::SetOpened(bool value) {
     if (obstacle) obstacle->setEnabled(!opened);
     if (closedDoor) closedDoor->setActive(!opened);
     if (doorGlow) doorGlow->setActive(opened);
+    if (!opened || !exitCollider) return;
+    exitCollider->setEnabled(false);  // whoever leans on it already enters now
+    exitCollider->setEnabled(true);
 }
 
 void Gateway::onTouch(Runtime::SceneObject& other) {

@@ -1,6 +1,7 @@
 #include "game/run/LocalLevelRunner.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/CreatureDef.h"
 #include "battle/Hero.h"
@@ -25,6 +26,7 @@
 #include "game/run/SceneObjects.h"
 #include "game/run/TerrainBaker.h"
 #include "runtime/base/Console.h"
+#include "runtime/base/Threads.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
@@ -202,13 +204,9 @@ void LocalLevelRunner::InitGameContext() {
 
 void LocalLevelRunner::Update() {
     if (!stage) return;
-    if (pendingLoading) {
-        pendingLoading = false;
-        LoadLevel();
-        return;
-    }
+    if (std::exchange(pendingLoading, false)) return LoadLevel();
     if (Runtime::Time::delta() < PAUSED) return;
-    if (stage->atExit && !IsDetained()) return LeaveStage();
+    if (stage->atExit && !IsDetained()) return LeaveSoon();
     if (stage->levelScript) stage->levelScript->BeforeGameStep();
     stage->gameMaster.TryStep();
 }
@@ -264,6 +262,15 @@ bool LocalLevelRunner::IsDetained() const {
     if (GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return true;
     return std::ranges::any_of(sceneObjects.levelRoot->allBelow<Scene::Interactions::EventInteraction>(),
                                [](const auto* character) { return character->IsDue(); });
+}
+
+// Ahead of the next frame's starts: whoever lives in the next room has begun to live when it is first seen.
+void LocalLevelRunner::LeaveSoon() {
+    Runtime::post([this, left = std::weak_ptr(stage)] {
+        if (left.expired() || !stage->atExit || IsDetained()) return;
+        LeaveStage();
+        if (std::exchange(pendingLoading, false)) LoadLevel();
+    });
 }
 
 void LocalLevelRunner::LeaveStage() {

@@ -59,7 +59,7 @@ public:
     explicit LocalLevelRunner(Korvath::Scene::SceneObjectContainer& container);
     ~LocalLevelRunner();
 
-    // The stage stands when this returns; whoever lives in it follows a frame later.
+    // The stage stands when this returns; whoever lives in it follows before the next frame steps it.
     void StartLevelLoad(Runtime::SceneObject& level, const Config::IChapterDef& chapterDef,
                         const Config::Chapter::IChapterStageLevel& stageLevel, const std::string& label,
                         bool isNextLevelBoss, const LevelParams& levelParams,
@@ -108,6 +108,7 @@ private:
     void OnGameWon();
     void CreatePendingLoot();
     bool IsDetained() const;
+    void LeaveSoon();
     void LeaveStage();
 
     Korvath::Scene::SceneObjectContainer& sceneObjectContainer;

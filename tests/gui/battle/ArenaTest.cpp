@@ -1,4 +1,5 @@
 #include "StageTest.h"
+#include "battle/AiCreature.h"
 #include "battle/damage/DamageInstance.h"
 #include "game/config/IChapterDef.h"
 #include "game/run/LevelParams.h"
@@ -118,6 +119,40 @@ TEST_F(Arena, AFingerInTheLowerHalfLeadsHim) {
     const auto dragged = [&](const char* from, float up) { return probe->drag(from, {0, up}, 0.5f); };
     ASSERT_TRUE(dragged("Screens/Fight/Stick", 200));
     EXPECT_GT(context.playerObject->position().z, before + 0.5f);
+}
+
+TEST_F(Arena, TheNextRoomIsFirstSeenWithAllWhoLiveInIt) {
+    const auto& scene = the<Korvath::Scene::SceneObjects>();
+    size_t met = 0;
+    for (int room = 0; room < 4; ++room) {
+        const auto last = scene.levelRoot;
+        context.playerObject->setPosition({0, 0, -1});
+        context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
+        parts.gateway->onTouch(*context.playerObject);
+        ASSERT_TRUE(until([&] { return scene.levelRoot != last; }));
+        EXPECT_LT(context.playerObject->position().z, context.levelRunner->WalkSurface()->bounds().center.z);
+        for (const auto* creature : context.currentGame->GetCreatures())
+            EXPECT_EQ(creature->target, context.playerHero) << "it hasn't begun to live";
+        met += context.currentGame->GetCreatures().size();
+    }
+    EXPECT_GT(met, 0u);
+}
+
+// Here he comes so close to the door that he touches it before it opens.
+struct ShallowArena : PlayTest {
+    ShallowArena() : PlayTest("Chapter10/Faultline", KORVATH_ASSETS) {}
+};
+
+TEST_F(ShallowArena, WhoLeansOnTheDoorIsThroughWhenItOpens) {
+    const auto& context = the<Korvath::Game::GameContext>();
+    ASSERT_TRUE(until([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+    const auto* hero = context.playerHero;
+    context.playerObject->setPosition({0, 0, -1});
+    probe->holdKey("W");
+    probe->run(1);
+    ASSERT_EQ(context.playerHero, hero);
+    for (auto* creature : context.currentGame->GetCreatures()) creature->hp.ChangeTo(0, false);
+    EXPECT_TRUE(probe->runUntil([&] { return context.playerHero != hero; }, 3));
 }
 
 struct CameraFits : PlayTest {};
