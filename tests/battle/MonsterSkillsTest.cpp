@@ -200,6 +200,7 @@ TEST_F(MonsterSkills, ComeUpInsideTheWallsAlsoWhenTheTargetStandsInACorner) {
         hide.Start();
         play(0.4f);  // it is up, but doesn't walk yet
         EXPECT_TRUE(Runtime::Navigation::nearest(monster.behaviour->object().position(), 0.1f));
+        EXPECT_GT(monster.pos.Distance(hero.pos), 1.4) << "on the target";
         untilOver(hide);
     }
 }
@@ -541,11 +542,15 @@ TEST_F(Auras, JoinEveryPairByOneBeam) {
     for (AiCreature* one : linked) givePassive(*one, skillDef("DamageLinkSkill"));
     const auto beams = [] {
         int count = 0;
-        for (SceneObject* o = Runtime::Scene::firstActive(); o; o = Runtime::Scene::nextActive(*o))
-            count += o->get<LinkEffect>() != nullptr;
+        for (SceneObject* o = Runtime::Scene::firstActive(); o; o = Runtime::Scene::nextActive(*o)) {
+            const auto* link = o->get<LinkEffect>();
+            if (!link) continue;
+            EXPECT_NEAR(2 * o->localScale().x, distance(o->position(), link->other->position()), 0.5f);
+            ++count;
+        }
         return count;
     };
-    play(0.1f);
+    while (beams() == 0) frame();
     EXPECT_EQ(beams(), 1);
     late.setActive(true);
     play(0.1f);

@@ -57,7 +57,7 @@ private:
     Utils::Borrowed MakeLink(SceneObject& other) const {
         SceneObject* beam = Game::Scene::Vfx::GetFromPool("GhostDamageLink", owner.behaviour->object());
         if (!beam) return {};
-        beam->get<LinkEffect>()->other = other;
+        beam->get<LinkEffect>()->Join(other);
         if (auto* zone = beam->get<DamageZone>())
             zone->SetSound(Common::SoundGroupEx::GetSound(&def, SoundKey::Attack));
         if (auto* particles = beam->below<Runtime::Particles>()) particles->play();

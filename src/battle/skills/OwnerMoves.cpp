@@ -1,5 +1,7 @@
 #include "battle/skills/OwnerMoves.h"
 
+#include <cmath>
+
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/effects/Effects.h"
@@ -14,6 +16,7 @@ namespace Korvath::Model::Skills::OwnerMoves {
 
 using ::Client::Engine::Utils::Extenders;
 using Drund::Agents::AiCreature;
+using Runtime::Vector3;
 using View = ::Client::Engine::Behaviours::AiCreatureBehaviour;
 
 void Show(Creature& owner, Stage stage) {
@@ -25,15 +28,25 @@ void Step(Creature& owner, const DVector3& direction, double distance) {
 }
 
 void Place(Creature& owner, const DVector3& position) {
-    const Runtime::Vector3 place = Extenders::ToVector3(position);
+    const Vector3 place = Extenders::ToVector3(position);
     if (owner.behaviour) owner.behaviour->object().setLocalPosition({place.x, 0, place.z});
 }
 
+// What lies in a wall or a block leads back to the ground, often right onto the target: then another place is drawn.
 void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
-    const auto [x, z, none] = Quorvane::Utils::RandomUtils::GetRandomPointBetweenTwoCircles(nearest, farthest);
-    const DVector3 place = owner.target->pos.Clone().Add(x, 0, z);
-    const auto ground = Runtime::Navigation::nearest(Extenders::ToVector3(place), farthest);  // not in walls and blocks
-    Place(owner, ground ? Extenders::ToDVector3(*ground) : place);
+    constexpr int DRAWS = 8;
+    constexpr float ROUNDING = 0.01f;
+    const Vector3 target = Extenders::ToVector3(owner.target->pos);
+    const auto gap = [&](Vector3 place) { return std::hypot(place.x - target.x, place.z - target.z); };
+    const auto draw = [&] {
+        const auto [x, z, none] = Quorvane::Utils::RandomUtils::GetRandomPointBetweenTwoCircles(nearest, farthest);
+        const Vector3 place = target + Vector3{x, 0, z};
+        return Runtime::Navigation::nearest(place, farthest).value_or(place);
+    };
+    Vector3 best = draw();
+    for (int drawn = 1; drawn < DRAWS && gap(best) < nearest - ROUNDING; ++drawn)
+        if (const Vector3 other = draw(); gap(other) > gap(best)) best = other;
+    Place(owner, Extenders::ToDVector3(best));
 }
 
 void FaceTarget(Creature& owner) {

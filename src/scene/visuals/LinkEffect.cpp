@@ -12,16 +12,26 @@ void LinkEffect::describe(Runtime::Fields& fields) { fields.optional("other", ot
 
 void LinkEffect::onDisabled() { last.reset(); }
 
+// Stretched at once: it may be seen before its first frame.
+void LinkEffect::Join(Runtime::SceneObject& object) {
+    other = object;
+    Stretch(FindEnds());
+}
+
 void LinkEffect::onFrame() {
     if (!other) return;
-    const auto onGround = [](Vector3 place) { return Vector3{place.x, 0, place.z}; };
-    const Ends ends{onGround(object().position()), onGround(other->position())};
+    const Ends ends = FindEnds();
     Stretch(ends);
     if (HasJumped(ends) && object().get<Behaviours::Obstacles::IDamageZone>()) {
         object().setActive(false);  // it begins afresh, so that whom it now crosses can step aside
         object().setActive(true);
     }
     last = ends;
+}
+
+LinkEffect::Ends LinkEffect::FindEnds() const {
+    const auto onGround = [](Vector3 place) { return Vector3{place.x, 0, place.z}; };
+    return {onGround(object().position()), onGround(other->position())};
 }
 
 void LinkEffect::Stretch(const Ends& ends) {

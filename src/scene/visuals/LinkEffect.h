@@ -12,6 +12,8 @@ class LinkEffect : public Runtime::Component {
 public:
     Runtime::Ref<Runtime::SceneObject> other;
 
+    void Join(Runtime::SceneObject& object);
+
     void describe(Runtime::Fields& fields) override;
     void onDisabled() override;
     void onFrame() override;
@@ -20,6 +22,7 @@ private:
     struct Ends {
         Runtime::Vector3 near, far;
     };
+    Ends FindEnds() const;
     void Stretch(const Ends& ends);
     bool HasJumped(const Ends& ends) const;
 
