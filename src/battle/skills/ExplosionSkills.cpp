@@ -59,6 +59,8 @@ public:
         ++explosions;
     }
 
+    bool PassesBlocks() const override { return true; }
+
 private:
     bool Aim() {
         if (!AttackedPosition()) return false;

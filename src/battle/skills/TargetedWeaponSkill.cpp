@@ -79,11 +79,12 @@ void TargetedWeaponSkill::RedrawAim() {
     DisposeAim(linesDrawn);
 }
 
+bool TargetedWeaponSkill::PassesBlocks() const { return def.missileDef && def.missileDef->ignoresWalls; }
+
 void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Extenders::ToVector3(targetPos->Clone().Sub(owner.pos))); }
 
 void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 muzzle) {
-    const bool ignoresWalls = def.missileDef && def.missileDef->ignoresWalls;
-    const uint32_t layers = layerBit("borders") | (ignoresWalls ? 0 : layerBit("walls"));
+    const uint32_t layers = layerBit("borders") | (PassesBlocks() ? 0 : layerBit("walls"));
     const Runtime::Physics::Sight sight(layers);
     const Vector3 from = Vector3{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)} + muzzle;
     direction = direction.normalized();

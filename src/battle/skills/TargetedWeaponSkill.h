@@ -23,7 +23,8 @@ public:
     DVector3 GetTargetPosition() const override;
 
     virtual void UpdateAim();
-    virtual void DrawAimToTarget();  // a line for each shot
+    virtual void DrawAimToTarget();     // a line for each shot
+    virtual bool PassesBlocks() const;  // what it attacks with, and so the aim line
 
     int32_t bounces = 0;  // of missiles and of the aim line
     bool pierce = false;
