@@ -37,6 +37,7 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Threads.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
@@ -250,16 +251,19 @@ void ApplicationManager::DoStart() {
     SessionStart::InitialCheckin();
     Runtime::Scene::load("MainMenu");
     mainMenu->Show(true, true);
-    if (auto& saved = *GameRegister::Get<Services::SavePointService>(); saved.IsEmpty())
-        mainMenu->mapMenu->LoadTutorialIfNeeded();
-    else
-        saved.ResumeFromSavePoint();
+    auto& saved = *GameRegister::Get<Services::SavePointService>();
+    const bool isRunUnfinished = !saved.IsEmpty();
+    if (!isRunUnfinished) mainMenu->mapMenu->LoadTutorialIfNeeded();
     auto* disk = GameRegister::Get<Network::DiskNotice>();
     tickEngine->Add(disk);
     disk->Suspect();
     if (Tests::Enabled()) Tests(*this).Run();
     GameRegister::Get<GUI::Popup::LoadingPopup>()->Hide();
-    GameRegister::Get<GUI::Intro::Intro>()->Hide();
+    // The menu needs a frame to fill itself. Until then it would be seen half empty.
+    Runtime::post([&saved, isRunUnfinished] {
+        GameRegister::Get<GUI::Intro::Intro>()->Hide();
+        if (isRunUnfinished) saved.ResumeFromSavePoint();
+    });
 }
 
 void ApplicationManager::onFrame() {

@@ -1,5 +1,6 @@
 #include "../battle/StageTest.h"
 #include "gui/battle/SceneMenu.h"
+#include "runtime/drawing/Camera.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -74,6 +75,15 @@ TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
         }
     }
     std::filesystem::remove_all(left);
+}
+
+// The map needs a moment to fill itself, and the question about the run waits for it, too.
+TEST_F(FirstStart, TheSplashStaysUntilTheMapIsFull) {
+    probe->run(3);
+    start();
+    for (probe->step(); shown("Dialogs/Intro"); probe->step()) EXPECT_FALSE(shown("Dialogs/MessageBox"));
+    EXPECT_TRUE(Runtime::Camera::main()) << "it shows no place";
+    EXPECT_TRUE(shown("Dialogs/MessageBox"));
 }
 
 }  // namespace
