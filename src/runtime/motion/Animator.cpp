@@ -173,6 +173,7 @@ void Animator::advance(float delta) {
     }
     startActions();
     chooseState();
+    if (std::exchange(appears, false)) pose->fade(0);  // nobody has seen another pose
     action.advance(delta * speed);
     state.advance(delta * speed);
     pose->show({&action, &state}, delta);
@@ -202,7 +203,10 @@ void Animator::describe(Fields& fields) {
     fields.value("speed", speed);
 }
 
-void Animator::onEnabled() { enabledAnimators.push_back(this); }
+void Animator::onEnabled() {
+    enabledAnimators.push_back(this);
+    appears = true;
+}
 
 // A figure from a pool begins at rest again.
 void Animator::onDisabled() {

@@ -86,6 +86,7 @@ private:
     ClipRun action, state;
     const AnimatorPlan::Action* doing = nullptr;  // what started the action
     float start = 0;                              // of loops, as a share of them
+    bool appears = true;                          // it hasn't moved since it was enabled
 };
 
 }  // namespace Runtime

@@ -61,6 +61,22 @@ TEST_F(AnimatorTest, AStateFollowsItsParameterAtItsPace) {
     EXPECT_NEAR(leg.localAngles().y, 10, 1e-3f) << "back to how it stood at first";
 }
 
+TEST_F(AnimatorTest, AFigureAppearsInItsStateAndFadesIntoTheNext) {
+    SceneObject& stroller = *probe.object("Stroller");
+    const SceneObject& moved = *stroller.child("Leg");
+    auto& mind = *stroller.get<Animator>();
+    for (int times = 0; times < 2; ++times) {
+        stroller.setActive(true);
+        mind.setFloat("Speed", 1);
+        probe.step(0.05f);
+        EXPECT_NEAR(moved.localAngles().x, 6, 0.01f);
+        mind.setFloat("Speed", 0);
+        probe.step(0.05f);
+        EXPECT_GT(moved.localAngles().x, 2);
+        stroller.setActive(false);
+    }
+}
+
 TEST_F(AnimatorTest, ATriggerPlaysItsClipOnceOverTheState) {
     animator.setFloat("Speed", 2);
     animator.setWhole("AttackType", 2);
