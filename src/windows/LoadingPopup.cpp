@@ -2,13 +2,24 @@
 
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/WidgetTweens.h"
 
 namespace Korvath::GUI::Popup {
+
+// Most answers come so soon that the wheel would only flash. What can't be seen at all keeps no touches.
+constexpr float USUAL_WAIT = 0.2f, FADE_TIME = 0.15f, HARDLY_SEEN = 0.01f;
 
 void LoadingPopup::Init(Runtime::SceneObject* popup) { this->popup = popup; }
 
 void LoadingPopup::Show() {
-    if (popup) popup->setActive(true);
+    if (!popup || popup->activeSelf()) return;
+    popup->setActive(true);
+    auto* whole = popup->get<Runtime::CanvasGroup>();
+    if (!whole) return;
+    Runtime::killTweens(*whole);
+    whole->setAlpha(HARDLY_SEEN);
+    Runtime::fadeTo(*whole, 1, FADE_TIME).delay(USUAL_WAIT).unscaled().play();
 }
 
 void LoadingPopup::Hide() {

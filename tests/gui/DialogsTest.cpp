@@ -5,8 +5,11 @@
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "network/NetworkMonitor.h"
+#include "runtime/base/Time.h"
+#include "runtime/drawing/Canvas2D.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
@@ -251,6 +254,28 @@ TEST_F(Dialogs, AnIconTellsOfABadConnection) {
         monitor.ServerReachableEvent.raise(monitor,
                                            {connected, quality, Korvath::Network::ConnectionStateChange::Quality});
         EXPECT_EQ(shown(), expected) << connected << " " << quality;
+    }
+}
+
+// Most answers come within a few frames, and the screen shouldn't flicker at each.
+TEST_F(Dialogs, TheSpinnerKeepsTouchesAtOnceButIsSeenOnlyByWhoWaits) {
+    const auto wheel = [this] {
+        const auto* picture = probe->object("Dialogs/Spinner/Wheel")->get<Runtime::Image>()->picture();
+        for (const Runtime::Quad2D& quad : Runtime::paintCanvases())
+            if (quad.picture == picture) return quad.color.a;
+        return 0.0f;
+    };
+    auto& spinner = *GameRegister::Get<LoadingPopup>();
+    probe->run(1);
+    Runtime::Time::setScale(0);  // for a purchase during a run
+    for (int wait = 0; wait < 2; ++wait) {
+        spinner.Show();
+        probe->step();
+        EXPECT_TRUE(probe->visible("Dialogs/Spinner"));
+        EXPECT_LT(wheel(), 0.02f);
+        probe->run(0.5f);
+        EXPECT_EQ(wheel(), 1);
+        spinner.Hide();
     }
 }
 
