@@ -56,7 +56,7 @@ void Show(const std::string& text) {
         GameRegister::Get<MessageBox>()->Show(translate("Attention"), text);
     else
         GameRegister::Get<GUI::Popup::PopupMessage>()->ShowStaticTextAtBottom(text, GUI::Popup::MessageColor::Red,
-                                                                              LINE_TIME);
+                                                                              LINE_TIME, GUI::Popup::Ends::ByItself);
 }
 
 }  // namespace

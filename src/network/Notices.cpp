@@ -9,10 +9,12 @@
 
 namespace Korvath::Network::Notices {
 
+using GUI::Popup::Ends;
 using GUI::Popup::LoadingPopup;
 using GUI::Popup::MessageBox;
 using GUI::Popup::MessageColor;
 using GUI::Popup::PopupMessage;
+using GUI::Popup::PopupPriority;
 
 void ShowLoading() {
     auto* popup = GameRegister::Get<LoadingPopup>();
@@ -26,7 +28,8 @@ void HideLoading() {
 
 void NetworkError() {
     if (GameRegister::Get<DiskNotice>()->ShowIfFull()) return;  // a server on this machine can't answer then
-    GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("NetworkError"), MessageColor::Red);
+    GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("NetworkError"), MessageColor::Red,
+                                            PopupPriority::Low, Ends::ByItself);
 }
 
 void ConnectionRestored() {

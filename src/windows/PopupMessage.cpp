@@ -19,8 +19,6 @@ namespace {
 constexpr float START = 170;  // above the middle of the screen
 constexpr float RISE_TIME = 6;
 
-bool mayTellOfProblem(Runtime::Color color) { return color == MessageColor::Red.color; }
-
 void rise(Toast& toast, float height) {
     toast.FadeOut(RISE_TIME).unscaled().play();
     Runtime::moveLocalAxis(toast.object(), 1, height, RISE_TIME)
@@ -44,8 +42,8 @@ void PopupMessage::Init(PopupMessageBehaviour* behaviour) {
     parent = behaviour ? behaviour->parent : nullptr;
 }
 
-void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriority priority) {
-    PopupMessageRecord record{std::move(msg), color, priority};
+void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriority priority, Ends ends) {
+    PopupMessageRecord record{std::move(msg), color, priority, ends};
     if (Runtime::Time::realTime() > nextMsgTime && msgQueue.empty()) return showNow(record);
     const auto later = std::ranges::find_if(msgQueue, [&](const auto& other) { return other.priority < priority; });
     msgQueue.insert(later, std::move(record));
@@ -55,11 +53,11 @@ void PopupMessage::Dismiss() {
     if (newest) newest->Vanish();
 }
 
-void PopupMessage::DismissAll() {
-    std::erase_if(msgQueue, [](const auto& record) { return !mayTellOfProblem(record.color.color); });
+void PopupMessage::EndWithMenu() {
+    std::erase_if(msgQueue, [](const auto& record) { return record.ends == Ends::WithMenu; });
     if (!parent) return;
     for (Toast* toast : parent->allBelow<Toast>())
-        if (!mayTellOfProblem(toast->Color())) toast->Vanish();
+        if (toast->endsWithMenu) toast->Vanish();
 }
 
 void PopupMessage::Tick(float) {
@@ -69,7 +67,7 @@ void PopupMessage::Tick(float) {
 }
 
 void PopupMessage::showNow(const PopupMessageRecord& record) {
-    Toast* toast = place(record.msg, record.color, START);
+    Toast* toast = place(record.msg, record.color, START, record.ends);
     if (!toast) return;
     if (newest) newest->DropPlate();
     newest = toast;
@@ -77,17 +75,17 @@ void PopupMessage::showNow(const PopupMessageRecord& record) {
     nextMsgTime = Runtime::Time::realTime() + static_cast<float>(toast->LineCount()) * DEFAULT_MESSAGE_TIME;
 }
 
-void PopupMessage::ShowStaticTextAtBottom(std::string_view msg, const MessageColor& color, float duration) {
+void PopupMessage::ShowStaticTextAtBottom(std::string_view msg, const MessageColor& color, float duration, Ends ends) {
     const auto screenHeight = static_cast<float>(Settings::GameSettings::GUI_SCREEN_HEIGHT);
-    if (Toast* toast = place(msg, color, -0.4f * screenHeight))
+    if (Toast* toast = place(msg, color, -0.4f * screenHeight, ends))
         toast->object().get<Korvath::Utils::PooledObject>()->ReturnAfter(duration);
 }
 
 void PopupMessage::ShowAtHeader(std::string_view msg, const MessageColor& color) {
-    if (Toast* toast = place(msg, color, START + 230)) rise(*toast, START + 330);
+    if (Toast* toast = place(msg, color, START + 230, Ends::WithMenu)) rise(*toast, START + 330);
 }
 
-Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, float height) {
+Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, float height, Ends ends) {
     Runtime::SceneObject* copy = pool ? pool->GetObject() : nullptr;
     if (!copy) return nullptr;
     copy->setParent(parent.get(), Runtime::Keep::Local);
@@ -96,6 +94,7 @@ Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, floa
     if (!toast) throw Runtime::InvalidCastError("The template of toasts, \"" + copy->name() + "\", is none.");
     if (newest == toast) newest = nullptr;  // it has risen and serves again
     toast->Set(msg, color);
+    toast->endsWithMenu = ends == Ends::WithMenu;
     return toast;
 }
 

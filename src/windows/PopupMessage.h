@@ -23,12 +23,16 @@ constexpr auto enumRows(PopupPriority) {
     return std::to_array<Runtime::EnumRow<PopupPriority>>({{PopupPriority::Low, "Low"}, {PopupPriority::High, "High"}});
 }
 
+// When a run begins, what tells of the menu has no more to tell; a problem stays one.
+enum class Ends { WithMenu, ByItself };
+
 class Toast;
 
 struct PopupMessageRecord {
     std::string msg;
     MessageColor color;
     PopupPriority priority;
+    Ends ends;
 };
 
 // Where toasts come from and where they rise.
@@ -48,18 +52,19 @@ public:
     void Init(PopupMessageBehaviour* behaviour);
 
     void Show(std::string msg, const MessageColor& color = MessageColor::White,
-              PopupPriority priority = PopupPriority::Low);
-    void Dismiss();     // what rises now, when something else wants to be read
-    void DismissAll();  // also what waits or stands still, but no red ones: they may tell of a problem
+              PopupPriority priority = PopupPriority::Low, Ends ends = Ends::WithMenu);
+    void Dismiss();      // what rises now, when something else wants to be read
+    void EndWithMenu();  // also what waits or stands still
     void Tick(float delta) override;
 
     // Past the line: one that stands still for so many seconds of game time, and one that rises further up.
-    void ShowStaticTextAtBottom(std::string_view msg, const MessageColor& color, float duration);
+    void ShowStaticTextAtBottom(std::string_view msg, const MessageColor& color, float duration,
+                                Ends ends = Ends::WithMenu);
     void ShowAtHeader(std::string_view msg, const MessageColor& color);
 
 private:
     void showNow(const PopupMessageRecord& record);
-    Toast* place(std::string_view msg, const MessageColor& color, float height);
+    Toast* place(std::string_view msg, const MessageColor& color, float height, Ends ends);
 
     Runtime::Ref<Korvath::Utils::ObjectPool> pool;
     Runtime::Ref<Runtime::SceneObject> parent;

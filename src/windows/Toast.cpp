@@ -28,8 +28,6 @@ void Toast::Set(std::string_view msg, const MessageColor& color) {
     whole->setAlpha(1);
 }
 
-Runtime::Color Toast::Color() const { return text->color(); }
-
 int Toast::LineCount() const { return text->lineCount(); }
 
 Runtime::Tween Toast::FadeOut(float seconds) { return Runtime::fadeTo(*whole, 0, seconds); }

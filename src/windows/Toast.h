@@ -19,8 +19,9 @@ struct MessageColor;
 // One short notice: a text on a plate that is as large as the text needs.
 class Toast : public Runtime::Component {
 public:
+    bool endsWithMenu = true;
+
     void Set(std::string_view msg, const MessageColor& color);
-    Runtime::Color Color() const;
     int LineCount() const;
     Runtime::Tween FadeOut(float seconds);
     void DropPlate();  // makes way for the next one: it comes so close that plates would cover texts

@@ -44,7 +44,8 @@ constexpr std::pair<ErrorEnum, WithdrawKindEnum> LACKS[] = {
 
 void ShowErrorPopup(std::string_view message, bool isTerm) {
     GameRegister::Get<Popup::PopupMessage>()->Show(isTerm ? translate(message) : std::string(message),
-                                                   Popup::MessageColor::Red, Popup::PopupPriority::Low);
+                                                   Popup::MessageColor::Red, Popup::PopupPriority::Low,
+                                                   Popup::Ends::ByItself);
 }
 
 void ShowNetworkNotReachablePopup() {

@@ -273,7 +273,7 @@ void MainMenu::Hide() {
     sceneMenu->SetEnabled(true);
     object().setActive(false);
     background->setActive(false);
-    GameRegister::Get<Popup::PopupMessage>()->DismissAll();
+    GameRegister::Get<Popup::PopupMessage>()->EndWithMenu();
 }
 
 bool MainMenu::IsShowed() const { return object().active(); }

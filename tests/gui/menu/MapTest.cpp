@@ -3,6 +3,7 @@
 #include "MenuTest.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/economy/BankMessage.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/items/FuseEquipmentMenu.h"
@@ -96,7 +97,8 @@ TEST_F(MapTest, NoticesOfTheMenuDontStandOverARun) {
     probe->back();
     ASSERT_TRUE(probe->tap(MAP + "Play"));
     notices.Show("Stronger", MessageColor::Green);
-    notices.Show("Offline", MessageColor::Red);
+    Korvath::GUI::BankMessage::ShowErrorPopup("Offline", false);
+    notices.Show("Weaker", MessageColor::Red);
     notices.Show("Stronger still", MessageColor::Green);
     EXPECT_EQ(seen(), (Notices{say("{OnExitDescription}"), "Stronger"}));
     ASSERT_TRUE(until([&] { return !menu().IsShowed(); }));
