@@ -83,6 +83,17 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
     expectSameAsServer("three battles for tokens");
 }
 
+TEST_F(FastBattleScreen, StaysOpenWhenItsCoinsUnlockTheTalents) {
+    using Screen = Korvath::GUI::Common::MainMenuScreenIndex;
+    menu().DisableTab(Screen::TALENTS);
+    ASSERT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return menu().IsTabActive(Screen::TALENTS) && canFight(); }));
+    probe->run(1);
+    EXPECT_TRUE(shown(WINDOW));
+    EXPECT_EQ(menu().GetSelectedIndex(), Screen::MAP);
+    picture("fast-battle-unlock");
+}
+
 TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
     EXPECT_TRUE(probe->tap(ONE));

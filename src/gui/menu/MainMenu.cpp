@@ -228,7 +228,7 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
     GiveWay(*fuseEquipmentMenu);
     GiveWay(*chapterRewardWindow);
     GiveWay(*chapterSelectionWindow);
-    GiveWay(*fastBattlePopup);
+    if (!instant) GiveWay(*fastBattlePopup);  // when its loot unlocks a tab, the view only finds its place again
     MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
