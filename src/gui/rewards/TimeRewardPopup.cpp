@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "common/CommonCell.h"
 #include "common/TimeUtils.h"
 #include "data/Price.h"
 #include "data/Progress.h"
@@ -16,7 +15,7 @@
 #include "features/rewards/IdleBonus.h"
 #include "features/rewards/TimeRewardController.h"
 #include "gui/Shortcuts.h"
-#include "gui/economy/IconsHelper.h"
+#include "gui/economy/CommonRewardCell.h"
 #include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
@@ -103,11 +102,10 @@ int32_t TimeRewardPopup::ShowAwards() const {
     const size_t count = std::min(rewardCells.size(), state->awards.size());
     for (size_t i = 0; i < count; ++i) {
         const auto& award = *state->awards[i];
-        const auto& cell = *rewardCells[i];
+        auto& cell = *rewardCells[i];
         cell.object().setActive(true);
-        cell.Icon->setPicture(
-            GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::AwardHelper::GetAwardIconKey(award)));
-        cell.Label->setText(format("x{0}", award.count));
+        cell.Init(award);
+        cell.Label->setEnabled(true);  // here items are counted, too
         if (award.awardKind == Utils::AwardHelper::AwardKindEnum::COINS) coins = award.count;
     }
     return coins;

@@ -12,8 +12,8 @@ class Button;
 namespace Generated::Korvath::Messages::Server {
 struct TimeRewardStateResponse;
 }
-namespace Korvath::Common {
-class CommonCell;
+namespace Korvath::GUI {
+class CommonRewardCell;
 }
 
 namespace Korvath::GUI::Equipment {
@@ -46,7 +46,7 @@ private:
     void OnSuccessAdsWatch();
 
     Runtime::Ref<Runtime::Text> totalPlaytime, coinsIncome, itemsIncome;
-    std::vector<Runtime::Ref<::Korvath::Common::CommonCell>> rewardCells;
+    std::vector<Runtime::Ref<CommonRewardCell>> rewardCells;
     Runtime::Ref<Runtime::Button> takeButton, adsButton, creditsButton;
     Runtime::Ref<Runtime::Text> adsButtonDescription, creditsButtonDescription, price;
     Shared<Generated::Korvath::Messages::Server::TimeRewardStateResponse> state;

@@ -1,5 +1,6 @@
 #include "../HomeSession.h"
 #include "features/rewards/TimeRewardController.h"
+#include "protocol/Awards.h"
 #include "protocol/Rewards.h"
 
 namespace {
@@ -41,6 +42,20 @@ TEST_F(IdleReward, GrowsUntilItIsTaken) {
     EXPECT_TRUE(time().starts_with(most)) << time();
     probe->run(2);
     EXPECT_TRUE(time().starts_with(most)) << "no more is kept";
+}
+
+TEST_F(IdleReward, ShowsHowRareAnItemIs) {
+    auto& treasure = the<Korvath::Network::Controllers::TimeRewardController>();
+    treasure.OnStateChanged.add([&](bool) {
+        auto& axe = *treasure.GetState()->awards.at(0);
+        axe.awardKind = Generated::Korvath::Common::AwardKindEnum::EQUIPMENT;
+        axe.itemId = static_cast<int32_t>(Korvath::Common::CurrencyType::AXE_GREAT);
+        axe.count = 1;
+    });
+    show(3600);
+    EXPECT_EQ(probe->read(PANEL + "/Rewards/1/Back", "Runtime.Image.picture").toText(), "offer_item_GREAT");
+    EXPECT_TRUE(probe->object(PANEL + "/Rewards/1/Count")->get<Runtime::Text>()->enabled());
+    EXPECT_EQ(text(PANEL + "/Rewards/1/Count"), "x1");
 }
 
 TEST_F(IdleReward, IsDoubledForCrystalsOrGrowsByAVideo) {
