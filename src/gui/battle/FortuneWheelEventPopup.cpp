@@ -173,6 +173,7 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
     const bool byVideo = attempts > 0 && Advertising::AreVideosOffered();
     secondaryWheel->startBtn->object().setActive(byVideo);
+    UpdateCreditsPrice();
     secondaryWheel->startBtn->setInteractable(false);
     if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
     SlideOut(*freeWheel, [this] {

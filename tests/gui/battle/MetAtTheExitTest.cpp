@@ -50,6 +50,8 @@ protected:
         probe->run(0.5f);
         EXPECT_FALSE(probe->visible(BACK)) << "the free turn must be taken";
         ASSERT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
+        ASSERT_TRUE(until([&] { return shown(SECOND); }));
+        EXPECT_EQ(text(SECOND + std::string("/Buttons/Buy/Label")), "20") << "while it slides in";
         ASSERT_TRUE(until([&] { return probe->visible(BACK); }));
         probe->run(0.5f);
         EXPECT_EQ(Runtime::Time::scale(), 0);
@@ -253,7 +255,7 @@ TEST_F(MetAtTheExit, AGoodThatCannotBeReadIsMissing) {
     for (char good = '1'; good <= '4'; ++good)
         shown += probe->object(GOODS + std::string("/") + good)->active() ? good : '-';
     EXPECT_EQ(shown, "--34");
-    EXPECT_EQ(errors().size(), 2u);
+    EXPECT_EQ(lines(" of the merchant can't be shown: "), 2);
 }
 
 TEST_F(MetAtTheExit, TheMerchantsShelfHoldsTheLongestNames) {
