@@ -141,7 +141,8 @@ bool ChapterPlayer::play(const std::function<bool()>& over, float limit) {
 
 bool ChapterPlayer::answerWindows() {
     constexpr const char* REVIVE = "Screens/Revive/Panel/Buttons/Revive";
-    constexpr const char* ANSWERS[] = {"Dialogs/MessageBox/Panel/Buttons/Ok",
+    constexpr const char* ANSWERS[] = {"Screens/Revive/Panel/Buttons/Watch",  // a life that costs nothing
+                                       "Dialogs/MessageBox/Panel/Buttons/Ok",
                                        "Dialogs/ReducedBank/Close",
                                        "Dialogs/LevelUp/Panel/Buttons/Ok",
                                        "Dialogs/LevelUp/Panel/TapToClose",
