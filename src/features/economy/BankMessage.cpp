@@ -40,16 +40,20 @@ constexpr std::pair<ErrorEnum, WithdrawKindEnum> LACKS[] = {
     {ErrorEnum::NOT_ENOUGH_EPIC_CHEST_KEY, WithdrawKindEnum::EPIC_CHEST_KEY},
 };
 
+void ShowToast(std::string text, Popup::Ends ends) {
+    GameRegister::Get<Popup::PopupMessage>()->Show(std::move(text), Popup::MessageColor::Red, Popup::PopupPriority::Low,
+                                                   ends);
+}
+
 }  // namespace
 
 void ShowErrorPopup(std::string_view message, bool isTerm) {
-    GameRegister::Get<Popup::PopupMessage>()->Show(isTerm ? translate(message) : std::string(message),
-                                                   Popup::MessageColor::Red, Popup::PopupPriority::Low,
-                                                   Popup::Ends::ByItself);
+    ShowToast(isTerm ? translate(message) : std::string(message), Popup::Ends::WithMenu);
 }
 
 void ShowNetworkNotReachablePopup() {
-    if (!GameRegister::Get<Network::DiskNotice>()->ShowIfFull()) ShowErrorPopup("InternetConnectionRequired", true);
+    if (!GameRegister::Get<Network::DiskNotice>()->ShowIfFull())
+        ShowToast(translate("InternetConnectionRequired"), Popup::Ends::ByItself);
 }
 
 bool CheckServerReachable() {
@@ -66,7 +70,7 @@ void ShowMessageBox(std::string title, std::string message) {
 
 void ShowRetryLaterPopup(ErrorEnum error, bool ignoreNetwork) {
     if (ignoreNetwork && IsNetworkError(error)) return;
-    ShowErrorPopup(Runtime::format(translate("ErrorRetryLater"), static_cast<int>(error)), false);
+    ShowToast(Runtime::format(translate("ErrorRetryLater"), static_cast<int>(error)), Popup::Ends::ByItself);
 }
 
 void ShowError(ErrorEnum error, const std::optional<std::string>& details,

@@ -85,7 +85,7 @@ TEST_F(MapTest, WhoeverLeavesBeforeHisRunBeginsHasHisEnergyBack) {
 }
 
 TEST_F(MapTest, NoticesOfTheMenuDontStandOverARun) {
-    using Korvath::GUI::Popup::MessageColor;
+    using namespace Korvath::GUI::Popup;
     using Notices = std::set<std::string>;
     auto& notices = the<Korvath::GUI::Popup::PopupMessage>();
     const auto seen = [&] {
@@ -97,8 +97,9 @@ TEST_F(MapTest, NoticesOfTheMenuDontStandOverARun) {
     probe->back();
     ASSERT_TRUE(probe->tap(MAP + "Play"));
     notices.Show("Stronger", MessageColor::Green);
-    Korvath::GUI::BankMessage::ShowErrorPopup("Offline", false);
+    notices.Show("Offline", MessageColor::Red, PopupPriority::Low, Ends::ByItself);
     notices.Show("Weaker", MessageColor::Red);
+    Korvath::GUI::BankMessage::ShowNotEnoughPopup(Generated::Korvath::Common::WithdrawKindEnum::CREDITS);
     notices.Show("Stronger still", MessageColor::Green);
     EXPECT_EQ(seen(), (Notices{say("{OnExitDescription}"), "Stronger"}));
     ASSERT_TRUE(until([&] { return !menu().IsShowed(); }));
