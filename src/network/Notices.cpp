@@ -18,7 +18,7 @@ using GUI::Popup::PopupPriority;
 
 void ShowLoading() {
     auto* popup = GameRegister::Get<LoadingPopup>();
-    if (!popup->Visible()) popup->Show();
+    if (!popup->Visible()) popup->Show(0);  // he has waited for long already
 }
 
 void HideLoading() {

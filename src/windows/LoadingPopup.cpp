@@ -7,19 +7,19 @@
 
 namespace Korvath::GUI::Popup {
 
-// Most answers come so soon that the wheel would only flash. What can't be seen at all keeps no touches.
-constexpr float USUAL_WAIT = 0.2f, FADE_TIME = 0.15f, HARDLY_SEEN = 0.01f;
+constexpr float HARDLY_SEEN = 0.01f;  // what can't be seen at all keeps no touches
+constexpr float FADE_TIME = 0.15f;
 
 void LoadingPopup::Init(Runtime::SceneObject* popup) { this->popup = popup; }
 
-void LoadingPopup::Show() {
+void LoadingPopup::Show(float unseen) {
     if (!popup || popup->activeSelf()) return;
     popup->setActive(true);
     auto* whole = popup->get<Runtime::CanvasGroup>();
     if (!whole) return;
     Runtime::killTweens(*whole);
     whole->setAlpha(HARDLY_SEEN);
-    Runtime::fadeTo(*whole, 1, FADE_TIME).delay(USUAL_WAIT).unscaled().play();
+    Runtime::fadeTo(*whole, 1, FADE_TIME).delay(unseen).unscaled().play();
 }
 
 void LoadingPopup::Hide() {

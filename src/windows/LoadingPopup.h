@@ -12,7 +12,7 @@ namespace Korvath::GUI::Popup {
 class LoadingPopup {
 public:
     void Init(Runtime::SceneObject* popup);
-    void Show();
+    void Show(float unseen = 0.2f);  // for so many seconds: most answers come sooner, and it would only flash
     void Hide();
     bool Visible() const;
     void CloseWithin(float time);  // trembles first
