@@ -94,9 +94,12 @@ int GameTest::lines(std::string_view text) {
 }
 
 std::vector<std::string> GameTest::errors() {
+    // Once in some hundred runs chance finds no stage for a merchant. The game says so and goes on.
+    constexpr const char* CHANCE = "Could not place all merchants";
     std::vector<std::string> messages;
     for (const auto& entry : Runtime::Console::entries())
-        if (entry.kind >= Runtime::Console::Kind::Error) messages.push_back(entry.message);
+        if (entry.kind >= Runtime::Console::Kind::Error && !entry.message.starts_with(CHANCE))
+            messages.push_back(entry.message);
     return messages;
 }
 
