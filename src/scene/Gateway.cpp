@@ -32,7 +32,7 @@ void Gateway::SetOpened(bool value) {
     if (closedDoor) closedDoor->setActive(!opened);
     if (doorGlow) doorGlow->setActive(opened);
     if (!opened || !exitCollider) return;
-    exitCollider->setEnabled(false);  // whoever leans on it already enters now
+    exitCollider->setEnabled(false);  // who stands in it already enters now
     exitCollider->setEnabled(true);
 }
 

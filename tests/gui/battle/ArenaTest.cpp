@@ -7,6 +7,7 @@
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/physics/Collider.h"
@@ -42,9 +43,16 @@ TEST_F(Arena, TheDoorBarsTheWayUntilItOpens) {
     door.onTouch(*context.playerObject);
     EXPECT_EQ(entered, 1) << "a closed door tells, too";
 
+    Runtime::Time::setScale(1);  // behind the choice of his first ability
+    context.playerObject->get<Runtime::Walker>()->setEnabled(false);  // he would be led back
+    context.playerObject->setPosition(door.object().position());
+    probe->run(0.1f);
+    EXPECT_EQ(entered, 2);
     door.Open();
     EXPECT_FALSE(barred() || shown("Battle/Stage/Door/Closed"));
     EXPECT_TRUE(shown("Battle/Stage/Door/Glow"));
+    probe->run(0.1f);
+    EXPECT_EQ(entered, 3) << "he stood in it already";
 }
 
 TEST_F(Arena, TheLowerBorderFollowsTheWalkArea) {
@@ -138,21 +146,24 @@ TEST_F(Arena, TheNextRoomIsFirstSeenWithAllWhoLiveInIt) {
     EXPECT_GT(met, 0u);
 }
 
-// Here he comes so close to the door that he touches it before it opens.
+// Here he comes closer to the door than anywhere else.
 struct ShallowArena : PlayTest {
     ShallowArena() : PlayTest("Chapter10/Faultline", KORVATH_ASSETS) {}
 };
 
-TEST_F(ShallowArena, WhoLeansOnTheDoorIsThroughWhenItOpens) {
+TEST_F(ShallowArena, WhoLeansOnTheDoorIsThroughWhenItOpensAndWhoStandsThereStays) {
     const auto& context = the<Korvath::Game::GameContext>();
     ASSERT_TRUE(until([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
-    const auto* hero = context.playerHero;
-    context.playerObject->setPosition({0, 0, -1});
-    probe->holdKey("W");
-    probe->run(1);
-    ASSERT_EQ(context.playerHero, hero);
-    for (auto* creature : context.currentGame->GetCreatures()) creature->hp.ChangeTo(0, false);
-    EXPECT_TRUE(probe->runUntil([&] { return context.playerHero != hero; }, 3));
+    for (const bool leans : {true, false}) {
+        const auto* hero = context.playerHero;
+        context.playerObject->setPosition({0, 0, -1});
+        probe->holdKey("W");
+        probe->run(1);
+        ASSERT_EQ(context.playerHero, hero);
+        if (!leans) probe->releaseKey("W");
+        for (auto* creature : context.currentGame->GetCreatures()) creature->hp.ChangeTo(0, false);
+        EXPECT_EQ(probe->runUntil([&] { return context.playerHero != hero; }, 3), leans);
+    }
 }
 
 struct CameraFits : PlayTest {};
