@@ -357,6 +357,20 @@ TEST_F(Blinks, LungeAtTheHeroWhenTheirBlowsFall) {
     }
 }
 
+// Whom they touch they hurt at once, and he couldn't have seen it coming.
+TEST_F(Blinks, NeverLandOnTheHeroHoweverLargeTheyAre) {
+    const auto reach = [](const SceneObject& body) { return body.get<Runtime::Collider>()->bounds().size.x / 2; };
+    for (const Attack& attack : attacks)
+        for (int times = 0; times < 20; ++times) {
+            AiCreature& creature = begin(attack);
+            const SceneObject& body = viewOf(creature).object();
+            const Vector3 before = body.position();
+            while (distance(body.position(), before) < 1) frame();
+            EXPECT_GT(distance(body.position(), heroObject.position()), reach(body) + reach(heroObject))
+                << attack.def->templateName;
+        }
+}
+
 TEST_F(Blinks, StandUprightAfterAnAttackThatWasCutShort) {
     for (const Attack& attack : attacks) {
         SCOPED_TRACE(attack.def->templateName);

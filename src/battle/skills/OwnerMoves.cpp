@@ -1,11 +1,13 @@
 #include "battle/skills/OwnerMoves.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/effects/Effects.h"
 #include "common/RandomUtils.h"
+#include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
@@ -18,6 +20,16 @@ using ::Client::Engine::Utils::Extenders;
 using Drund::Agents::AiCreature;
 using Runtime::Vector3;
 using View = ::Client::Engine::Behaviours::AiCreatureBehaviour;
+
+namespace {
+
+// How far its body reaches from its middle.
+float Girth(const Creature& creature) {
+    const auto body = creature.behaviour ? creature.behaviour->collider : nullptr;
+    return body ? body->bounds().size.x / 2 : 0;
+}
+
+}  // namespace
 
 void Show(Creature& owner, Stage stage) {
     if (auto* view = dynamic_cast<View*>(owner.behaviour.get())) view->HandleSkillStage(static_cast<int32_t>(stage));
@@ -32,10 +44,12 @@ void Place(Creature& owner, const DVector3& position) {
     if (owner.behaviour) owner.behaviour->object().setLocalPosition({place.x, 0, place.z});
 }
 
-// What lies in a wall or a block leads back to the ground, often right onto the target: then another place is drawn.
+// Whoever lands on his target hurts him at once. So another place is drawn where a large body would touch him, or where
+// a wall or a block leads back to him.
 void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
     constexpr int DRAWS = 8;
     constexpr float ROUNDING = 0.01f;
+    const float apart = std::max(nearest - ROUNDING, Girth(owner) + Girth(*owner.target));
     const Vector3 target = Extenders::ToVector3(owner.target->pos);
     const auto gap = [&](Vector3 place) { return std::hypot(place.x - target.x, place.z - target.z); };
     const auto draw = [&] {
@@ -44,7 +58,7 @@ void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
         return Runtime::Navigation::nearest(place, farthest).value_or(place);
     };
     Vector3 best = draw();
-    for (int drawn = 1; drawn < DRAWS && gap(best) < nearest - ROUNDING; ++drawn)
+    for (int drawn = 1; drawn < DRAWS && gap(best) < apart; ++drawn)
         if (const Vector3 other = draw(); gap(other) > gap(best)) best = other;
     Place(owner, Extenders::ToDVector3(best));
 }

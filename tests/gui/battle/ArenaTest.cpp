@@ -43,7 +43,7 @@ TEST_F(Arena, TheDoorBarsTheWayUntilItOpens) {
     door.onTouch(*context.playerObject);
     EXPECT_EQ(entered, 1) << "a closed door tells, too";
 
-    Runtime::Time::setScale(1);  // behind the choice of his first ability
+    Runtime::Time::setScale(1);                                       // behind the choice of his first ability
     context.playerObject->get<Runtime::Walker>()->setEnabled(false);  // he would be led back
     context.playerObject->setPosition(door.object().position());
     probe->run(0.1f);
