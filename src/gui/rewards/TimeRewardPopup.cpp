@@ -106,7 +106,7 @@ int32_t TimeRewardPopup::ShowAwards() const {
         cell.object().setActive(true);
         cell.Init(award);
         cell.Label->setEnabled(true);  // here items are counted, too
-        if (award.awardKind == Utils::AwardHelper::AwardKindEnum::COINS) coins = award.count;
+        if (award.awardKind == CommonRewardCell::AwardKindEnum::COINS) coins = award.count;
     }
     return coins;
 }
