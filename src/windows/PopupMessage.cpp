@@ -57,7 +57,7 @@ void PopupMessage::EndWithMenu() {
     std::erase_if(msgQueue, [](const auto& record) { return record.ends == Ends::WithMenu; });
     if (!parent) return;
     for (Toast* toast : parent->allBelow<Toast>())
-        if (toast->endsWithMenu) toast->Vanish();
+        if (toast->ends == Ends::WithMenu) toast->Vanish();
 }
 
 void PopupMessage::Tick(float) {
@@ -94,7 +94,7 @@ Toast* PopupMessage::place(std::string_view msg, const MessageColor& color, floa
     if (!toast) throw Runtime::InvalidCastError("The template of toasts, \"" + copy->name() + "\", is none.");
     if (newest == toast) newest = nullptr;  // it has risen and serves again
     toast->Set(msg, color);
-    toast->endsWithMenu = ends == Ends::WithMenu;
+    toast->ends = ends;
     return toast;
 }
 

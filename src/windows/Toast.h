@@ -14,12 +14,13 @@ class Tween;
 
 namespace Korvath::GUI::Popup {
 
+enum class Ends;
 struct MessageColor;
 
 // One short notice: a text on a plate that is as large as the text needs.
 class Toast : public Runtime::Component {
 public:
-    bool endsWithMenu = true;
+    Ends ends{};
 
     void Set(std::string_view msg, const MessageColor& color);
     int LineCount() const;

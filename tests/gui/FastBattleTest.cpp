@@ -91,7 +91,6 @@ TEST_F(FastBattleScreen, StaysOpenWhenItsCoinsUnlockTheTalents) {
     probe->run(1);
     EXPECT_TRUE(shown(WINDOW));
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::MAP);
-    picture("fast-battle-unlock");
 }
 
 TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {

@@ -48,8 +48,7 @@ void Place(Creature& owner, const DVector3& position) {
 // a wall or a block leads back to him.
 void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
     constexpr int DRAWS = 8;
-    constexpr float ROUNDING = 0.01f;
-    const float apart = std::max(nearest - ROUNDING, Girth(owner) + Girth(*owner.target));
+    const float apart = std::max(nearest, Girth(owner) + Girth(*owner.target));
     const Vector3 target = Extenders::ToVector3(owner.target->pos);
     const auto gap = [&](Vector3 place) { return std::hypot(place.x - target.x, place.z - target.z); };
     const auto draw = [&] {

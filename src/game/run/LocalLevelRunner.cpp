@@ -1,7 +1,6 @@
 #include "game/run/LocalLevelRunner.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/CreatureDef.h"
 #include "battle/Hero.h"
@@ -204,7 +203,7 @@ void LocalLevelRunner::InitGameContext() {
 
 void LocalLevelRunner::Update() {
     if (!stage) return;
-    if (std::exchange(pendingLoading, false)) return LoadLevel();
+    if (pendingLoading) return LoadLevel();
     if (Runtime::Time::delta() < PAUSED) return;
     if (stage->atExit && !IsDetained()) return LeaveSoon();
     if (stage->levelScript) stage->levelScript->BeforeGameStep();
@@ -212,6 +211,7 @@ void LocalLevelRunner::Update() {
 }
 
 void LocalLevelRunner::LoadLevel() {
+    pendingLoading = false;
     Model::Levels::LevelLoader loader(sceneObjectContainer, stage->gameMaster, gameRandomizer.get());
     loader.LoadFromCurrentScene(stage->levelParams.resumeFromSavePoint);
     borderAligner->Align(*sceneObjects.walkArea);
@@ -269,7 +269,7 @@ void LocalLevelRunner::LeaveSoon() {
     Runtime::post([this, left = std::weak_ptr(stage)] {
         if (left.expired() || !stage->atExit || IsDetained()) return;
         LeaveStage();
-        if (std::exchange(pendingLoading, false)) LoadLevel();
+        if (pendingLoading) LoadLevel();
     });
 }
 
