@@ -146,7 +146,8 @@ void Probe::setWallClock(int64_t utcMillis) { Time::simulate(utcMillis); }
 
 void Probe::setSdkAnswer(std::string_view call, Value answer) { Runtime::setSdkAnswer(call, std::move(answer)); }
 
-bool Probe::tap(std::string_view path) { return drag(path, {}, 0); }
+// No finger lifts exactly where it pressed.
+bool Probe::tap(std::string_view path) { return drag(path, {2, 1}, 0); }
 
 bool Probe::drag(std::string_view path, Vector2 by, float seconds) {
     if (Time::frameNumber() == 0) step();  // before it nothing is on the screen

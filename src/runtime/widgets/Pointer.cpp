@@ -72,19 +72,27 @@ void tell(const Ref<SceneObject>& object, const Call& call) {
                 if (auto* handler = dynamic_cast<Handler*>(component)) guarded([&] { call(*handler); });
 }
 
+// How far a finger may move on a drag's taker and still press.
+float slipOn(const Ref<SceneObject>& dragTaker) {
+    float slip = threshold;
+    tell<DragHandler>(dragTaker, [&](auto& handler) { slip = std::max(slip, handler.slip()); });
+    return slip;
+}
+
 // A pointer that is down, with those who took part when it went down.
 struct Held {
     Pointer pointer;
     Ref<SceneObject> downTaker, clickTaker, dragTaker;
+    bool slipped = false;  // too far for a click
 
     void down(int id, Vector2 position) {
         pointer = {id, position, {}, position, Touch::hit(position), nullptr, false};
         pointer.hit = pointer.pressed;
+        slipped = false;
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
         dragTaker = takerOf<DragHandler>(pressed);
-        downTaker =
-            deliver<DownHandler>(pressed, [&](auto& handler) { guarded([&] { handler.onPointerDown(pointer); }); });
+        press(pressed);
         tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onPotentialDrag(pointer); });
     }
 
@@ -93,13 +101,16 @@ struct Held {
         pointer.position = position;
         pointer.hit = Touch::hit(position);
         if (pointer.delta == Vector2{} || !dragTaker) return;
-        if (!pointer.dragging) {
+        if (!slipped) {
             const Vector2 way = position - pointer.pressedAt;
-            if (way.length() < threshold) return;
-            pointer.dragging = true;
+            if (way.length() < slipOn(dragTaker)) return;
+            slipped = true;
             pointer.delta = way;
             if (pressTaker() != dragTaker) release();
             clickTaker = nullptr;
+        }
+        if (!pointer.dragging) {
+            pointer.dragging = true;
             tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragBegin(pointer); });
         }
         tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDrag(pointer); });
@@ -118,6 +129,11 @@ struct Held {
 
 private:
     Ref<SceneObject> pressTaker() const { return downTaker ? downTaker : clickTaker; }
+
+    void press(SceneObject* object) {
+        downTaker =
+            deliver<DownHandler>(object, [&](auto& handler) { guarded([&] { handler.onPointerDown(pointer); }); });
+    }
 
     void release() {
         tell<UpHandler>(pressTaker(), [&](auto& handler) { handler.onPointerUp(pointer); });

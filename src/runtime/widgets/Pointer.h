@@ -36,6 +36,8 @@ struct UpHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
+    // How many pixels a finger may move on it and still press, also where drags begin at once.
+    virtual float slip() const { return 0; }
     virtual void onPotentialDrag(Pointer&) {}  // went down where a drag may begin
     virtual void onDragBegin(Pointer& pointer) = 0;
     virtual void onDrag(Pointer& pointer) = 0;
@@ -57,7 +59,7 @@ bool sendDragEnd(SceneObject& object, Pointer& pointer);
 
 namespace Touch {
 
-// How many pixels a pointer moves before it drags: 15 in the menu, 0 in battle.
+// How many pixels a pointer moves at least before it drags: 15 in the menu, 0 in battle.
 float dragThreshold();
 void setDragThreshold(float pixels);
 

@@ -31,6 +31,7 @@ public:
     void onDisabled() override;
     void onTick() override;
     void onLaidOut() override;
+    float slip() const override { return 15; }  // it holds buttons
     void onPotentialDrag(Pointer& pointer) override;
     void onDragBegin(Pointer& pointer) override;
     void onDrag(Pointer& pointer) override;

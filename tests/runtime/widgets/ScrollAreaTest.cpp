@@ -1,9 +1,10 @@
 #include "runtime/widgets/ScrollArea.h"
 
+#include "WidgetTest.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/widgets/Button.h"
 #include "runtime/widgets/RecyclingList.h"
-#include "WidgetTest.h"
 #include "runtime/widgets/WidgetTweens.h"
 
 using namespace Runtime;
@@ -105,6 +106,21 @@ TEST_F(ScrollAreaTest, FollowsTheFingerAndRunsOn) {
     Input::Feed::wheel({0, -1});
     probe.run(0.5f);
     EXPECT_GT(scrolled(), 50);
+}
+
+TEST_F(ScrollAreaTest, ItsRowsArePressedByFingersThatSlip) {
+    int clicks = 0;
+    square("button", area.view().object(), {500, 600}, 100).add<Button>().setHandler({&area, [&] { ++clicks; }});
+    for (const float threshold : {15.0f, 0.0f}) {  // in the menu and in battle
+        Touch::setDragThreshold(threshold);
+        clicks = 0;
+        for (const float slip : {1.0f, 14.0f, 16.0f}) {
+            down(0, {500, 600});
+            move(0, {500, 600 + slip});
+            up(0, {500, 600 + slip});
+        }
+        EXPECT_EQ(clicks, 2) << threshold;
+    }
 }
 
 template struct Runtime::Registered<Tests::NumberedRow>;
