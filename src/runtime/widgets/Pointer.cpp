@@ -83,11 +83,13 @@ float slipOn(const Ref<SceneObject>& dragTaker) {
 struct Held {
     Pointer pointer;
     Ref<SceneObject> downTaker, clickTaker, dragTaker;
+    bool landed = false;   // on something that catches touches
     bool slipped = false;  // too far for a click
 
     void down(int id, Vector2 position) {
         pointer = {id, position, {}, position, Touch::hit(position), nullptr, false};
         pointer.hit = pointer.pressed;
+        landed = bool(pointer.pressed);
         slipped = false;
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
@@ -125,6 +127,19 @@ struct Held {
             tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
         if (pointer.dragging) tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragEnd(pointer); });
         pointer.dragging = false;
+    }
+
+    // A closing window keeps touches to its end. Whoever reached for the stick behind it holds it from then on. Nothing
+    // is clicked or dragged that way, so buttons stay as they are.
+    void holdWhatWasBehind() {
+        const auto here = [](const Ref<SceneObject>& taker) { return taker && taker->active(); };
+        if (!landed || here(pointer.pressed) || here(downTaker) || here(clickTaker) || here(dragTaker)) return;
+        SceneObject* behind = Touch::hit(pointer.position);
+        if (takerOf<DownHandler>(behind) == takerOf<ClickHandler>(behind)) return;
+        pointer.pressed = behind;
+        pointer.dragging = false;
+        clickTaker = dragTaker = nullptr;
+        press(behind);
     }
 
 private:
@@ -208,6 +223,7 @@ void sendPointerEvents(const std::vector<PointerEvent>& events) {
             }
         }
     }
+    for (auto& [id, held] : heldPointers()) held.holdWhatWasBehind();
 }
 
 bool sendClick(SceneObject& object, Pointer& pointer) {

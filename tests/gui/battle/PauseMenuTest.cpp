@@ -4,6 +4,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Time.h"
+#include "runtime/system/Input.h"
 #include "runtime/system/Preferences.h"
 #include "windows/AppMenu.h"
 #include "windows/MessageBox.h"
@@ -86,6 +87,29 @@ TEST_F(PauseMenus, GiveWayToAChoiceThatHoldsTheStageStill) {
     probe->back();
     probe->run(1);
     EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
+// In a hurry he grabs the stick while the menu still closes.
+TEST_F(PauseMenus, LeaveTheStickToWhoeverReachesForIt) {
+    using namespace Runtime::Input;
+    pause();
+    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+    probe->run(0.1f);
+    const auto before = context.playerObject->position();
+    Feed::pointerDown(0, {540, 500});
+    probe->step();
+    Feed::pointerMove(0, {540, 560});
+    probe->run(0.1f);
+    ASSERT_TRUE(shown("Screens/Pause"));
+    probe->run(0.5f);
+    Feed::pointerMove(0, {540, 700});
+    probe->run(0.5f);
+    EXPECT_GT(context.playerObject->position().z, before.z + 1);
+    Feed::pointerUp(0, {540, 700});
+    probe->run(0.1f);
+    const auto after = context.playerObject->position();
+    probe->run(0.5f);
+    EXPECT_NEAR(context.playerObject->position().z, after.z, 0.1f) << "he stands when it is let go";
 }
 
 // It waits in the menu, and so does its claim to the back key.
