@@ -112,7 +112,9 @@ struct Held {
             clickTaker = nullptr;
         }
         if (!pointer.dragging) {
+            if (othersDrag()) return;
             pointer.dragging = true;
+            pointer.pressedAt = position - pointer.delta;  // it may have waited for another one
             tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragBegin(pointer); });
         }
         tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDrag(pointer); });
@@ -154,11 +156,22 @@ private:
         tell<UpHandler>(pressTaker(), [&](auto& handler) { handler.onPointerUp(pointer); });
         downTaker = nullptr;
     }
+
+    bool othersDrag() const;
 };
 
 std::map<int, Held>& heldPointers() {
     static std::map<int, Held> all;
     return all;
+}
+
+// One pointer at a time drags an object; who lies in it may hand its drags on to it.
+bool Held::othersDrag() const {
+    for (const auto& [id, other] : heldPointers())
+        if (other.pointer.dragging && other.dragTaker && other.dragTaker->active() &&
+            (other.dragTaker->isBelow(*dragTaker) || dragTaker->isBelow(*other.dragTaker)))
+            return true;
+    return false;
 }
 
 // Whether nothing above an object hides it at this pixel: a switched-off canvas, a faded group, the edge of a view.

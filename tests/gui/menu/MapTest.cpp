@@ -11,6 +11,7 @@
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Canvas.h"
 #include "windows/NotificationLabel.h"
 #include "windows/PopupMessage.h"
@@ -204,6 +205,30 @@ TEST_F(Bars, ASwipeInHasteLeavesNobodyBetweenTwoTabs) {
     ASSERT_TRUE(probe->drag("Menu/Tabs/Bank/Content/List", {-700, 0}));
     probe->run(1);
     EXPECT_EQ(menu().GetSelectedTab().object().localPosition().x, 0);
+}
+
+// One swipes to the next tab, the other pulls at the list below it or at the figure in that list.
+TEST_F(Bars, TwoFingersLeaveNobodyBetweenTwoTabs) {
+    using Runtime::Input::Feed::pointerDown, Runtime::Input::Feed::pointerMove, Runtime::Input::Feed::pointerUp;
+    const Runtime::Vector2 figure{540, 1300}, backpack{540, 300};
+    for (const auto& [first, second] : {std::pair{backpack, backpack}, {backpack, figure}, {figure, backpack}}) {
+        menu().GoToScreen(Screen::EQUIPMENTS, true);
+        probe->run(0.5f);
+        const std::pair fingers{first, second + Runtime::Vector2{50, 0}};
+        pointerDown(0, fingers.first);
+        pointerDown(1, fingers.second);
+        for (int i = 1; i <= 10; ++i) {
+            const auto way = static_cast<float>(i);
+            pointerMove(0, fingers.first + Runtime::Vector2{way * 30, 0});
+            pointerMove(1, fingers.second + Runtime::Vector2{0, way * 20});
+            probe->step();
+        }
+        pointerUp(0, fingers.first + Runtime::Vector2{300, 0});
+        probe->step();
+        pointerUp(1, fingers.second + Runtime::Vector2{0, 200});
+        probe->run(1);
+        EXPECT_EQ(menu().GetSelectedTab().object().localPosition().x, 0);
+    }
 }
 
 TEST_F(Bars, TheOpenTabsButtonIsTwiceAsWide) {

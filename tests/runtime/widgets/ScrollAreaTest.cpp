@@ -123,4 +123,22 @@ TEST_F(ScrollAreaTest, ItsRowsArePressedByFingersThatSlip) {
     }
 }
 
+TEST_F(ScrollAreaTest, FollowsOneFingerAtATime) {
+    list.setRows(500);
+    const auto place = [&] { return area.content().object().localPosition().y; };
+    const float top = place();
+    down(0, {500, 600});
+    down(1, {600, 600});
+    move(0, {500, 700});
+    move(1, {600, 900});
+    EXPECT_FLOAT_EQ(place(), top + 100);
+    up(0, {500, 700});
+    const float left = place();
+    move(1, {600, 910});
+    EXPECT_NEAR(place(), left + 10, 1) << "the other one goes on from where it is";
+    move(1, {600, 950});
+    EXPECT_NEAR(place(), left + 50, 1);
+    up(1, {600, 950});
+}
+
 template struct Runtime::Registered<Tests::NumberedRow>;
