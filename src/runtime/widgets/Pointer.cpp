@@ -137,7 +137,8 @@ struct Held {
         const auto here = [](const Ref<SceneObject>& taker) { return taker && taker->active(); };
         if (!landed || here(pointer.pressed) || here(downTaker) || here(clickTaker) || here(dragTaker)) return;
         SceneObject* behind = Touch::hit(pointer.position);
-        if (takerOf<DownHandler>(behind) == takerOf<ClickHandler>(behind)) return;
+        const SceneObject* taker = takerOf<DownHandler>(behind);
+        if (!taker || taker == takerOf<ClickHandler>(behind)) return;
         pointer.pressed = behind;
         pointer.dragging = false;
         clickTaker = dragTaker = nullptr;
