@@ -32,25 +32,13 @@ void CharacterCamera::FitScreen() {
 
 void CharacterCamera::onPotentialDrag(Runtime::Pointer& pointer) { sendPotentialDrag(*object().parent(), pointer); }
 
-void CharacterCamera::onDragBegin(Runtime::Pointer& pointer) {
-    const bool upright = std::abs(pointer.delta.y) > std::abs(pointer.delta.x);
-    movesList = upright && sendDragBegin(*object().parent(), pointer);
-    if (!movesList) DragBegun();
-}
+bool CharacterCamera::follows(Runtime::Vector2 way) const { return std::abs(way.x) >= std::abs(way.y); }
 
-void CharacterCamera::onDrag(Runtime::Pointer& pointer) {
-    if (movesList)
-        sendDrag(*object().parent(), pointer);
-    else
-        OnDrag(pointer);
-}
+void CharacterCamera::onDragBegin(Runtime::Pointer&) { DragBegun(); }
 
-void CharacterCamera::onDragEnd(Runtime::Pointer& pointer) {
-    if (movesList)
-        sendDragEnd(*object().parent(), pointer);
-    else
-        DrugEnd();
-}
+void CharacterCamera::onDrag(Runtime::Pointer& pointer) { OnDrag(pointer); }
+
+void CharacterCamera::onDragEnd(Runtime::Pointer&) { DrugEnd(); }
 
 void CharacterCamera::DragBegun() {
     Runtime::killTweens(*pivot);

@@ -16,6 +16,7 @@ public:
     void describe(Runtime::Fields& fields) override;
     void onEnabled() override;
     void onStarted() override;
+    bool follows(Runtime::Vector2 way) const override;
     void onPotentialDrag(Runtime::Pointer& pointer) override;
     void onDragBegin(Runtime::Pointer& pointer) override;
     void onDrag(Runtime::Pointer& pointer) override;
@@ -28,7 +29,6 @@ private:
     float rotationSensitivity = 0.5f;
     Runtime::Ref<Runtime::SceneObject> pivot;
     bool isRotating = false;
-    bool movesList = false;  // the drag that is under way
     float uiScaleRatio = 1;
 };
 

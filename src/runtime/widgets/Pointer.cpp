@@ -79,6 +79,16 @@ float slipOn(const Ref<SceneObject>& dragTaker) {
     return slip;
 }
 
+// Whose drag it is that begins in this direction.
+Ref<SceneObject> followerOf(const Ref<SceneObject>& dragTaker, Vector2 way) {
+    for (Ref<SceneObject> each = dragTaker; each; each = takerOf<DragHandler>(each->parent())) {
+        bool follows = false;
+        tell<DragHandler>(each, [&](auto& handler) { follows |= handler.follows(way); });
+        if (follows) return each;
+    }
+    return dragTaker;
+}
+
 // A pointer that is down, with those who took part when it went down.
 struct Held {
     Pointer pointer;
@@ -112,7 +122,9 @@ struct Held {
             clickTaker = nullptr;
         }
         if (!pointer.dragging) {
-            if (othersDrag()) return;
+            const Ref<SceneObject> follower = followerOf(dragTaker, pointer.delta);
+            if (!follower || othersDrag(*follower)) return;
+            dragTaker = follower;
             pointer.dragging = true;
             pointer.pressedAt = position - pointer.delta;  // it may have waited for another one
             tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragBegin(pointer); });
@@ -158,7 +170,7 @@ private:
         downTaker = nullptr;
     }
 
-    bool othersDrag() const;
+    static bool othersDrag(const SceneObject& taker);
 };
 
 std::map<int, Held>& heldPointers() {
@@ -167,10 +179,10 @@ std::map<int, Held>& heldPointers() {
 }
 
 // One pointer at a time drags an object; who lies in it may hand its drags on to it.
-bool Held::othersDrag() const {
+bool Held::othersDrag(const SceneObject& taker) {
     for (const auto& [id, other] : heldPointers())
         if (other.pointer.dragging && other.dragTaker && other.dragTaker->active() &&
-            (other.dragTaker->isBelow(*dragTaker) || dragTaker->isBelow(*other.dragTaker)))
+            (other.dragTaker->isBelow(taker) || taker.isBelow(*other.dragTaker)))
             return true;
     return false;
 }
@@ -260,6 +272,9 @@ bool sendDrag(SceneObject& object, Pointer& pointer) {
 }
 bool sendDragEnd(SceneObject& object, Pointer& pointer) {
     return deliver<DragHandler>(&object, [&](auto& handler) { handler.onDragEnd(pointer); });
+}
+bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn) {
+    return deliver<WheelHandler>(&object, [&](auto& handler) { handler.onWheel(pointer, turn); });
 }
 
 float Touch::dragThreshold() { return threshold; }

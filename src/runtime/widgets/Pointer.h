@@ -38,6 +38,8 @@ struct DragHandler {
     virtual ~DragHandler() = default;
     // How many pixels a finger may move on it and still press, also where drags begin at once.
     virtual float slip() const { return 0; }
+    // Whether a drag that begins in this direction is its own; else the next one around it gets it, if there is any.
+    virtual bool follows(Vector2) const { return true; }
     virtual void onPotentialDrag(Pointer&) {}  // went down where a drag may begin
     virtual void onDragBegin(Pointer& pointer) = 0;
     virtual void onDrag(Pointer& pointer) = 0;
@@ -56,6 +58,7 @@ bool sendPotentialDrag(SceneObject& object, Pointer& pointer);
 bool sendDragBegin(SceneObject& object, Pointer& pointer);
 bool sendDrag(SceneObject& object, Pointer& pointer);
 bool sendDragEnd(SceneObject& object, Pointer& pointer);
+bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn);
 
 namespace Touch {
 

@@ -112,7 +112,12 @@ Vector2 ScrollArea::toView(Vector2 pixel) const {
     return placeOnScreen(view().object()).local(pixel).value_or(Vector2{});
 }
 
-void ScrollArea::onPotentialDrag(Pointer&) { speed = {}; }
+bool ScrollArea::follows(Vector2 way) const { return vertical || (horizontal && std::fabs(way.x) >= std::fabs(way.y)); }
+
+void ScrollArea::onPotentialDrag(Pointer& pointer) {
+    speed = {};
+    if (SceneObject* outer = listAround()) sendPotentialDrag(*outer, pointer);
+}
 
 void ScrollArea::onDragBegin(Pointer& pointer) {
     if (!inner) return;
@@ -136,8 +141,9 @@ void ScrollArea::onDragEnd(Pointer&) {
     if (motion == Motion::Finger) motion = Motion::Free;
 }
 
-void ScrollArea::onWheel(Pointer&, Vector2 turn) {
+void ScrollArea::onWheel(Pointer& pointer, Vector2 turn) {
     if (motion == Motion::Finger) return;
+    if (SceneObject* outer = listAround(); outer && sendWheel(*outer, pointer, turn)) return;
     motion = Motion::Free;
     if (vertical)
         speed.y -= turn.y * WHEEL_SPEED;

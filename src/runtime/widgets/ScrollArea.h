@@ -8,7 +8,7 @@ namespace Runtime {
 
 // A view through which a larger content is seen and dragged; the content is a child of the view. The position is
 // normalised: 0 to 1 from left to right and from bottom to top, so a list begins at 1. A list shorter than its view
-// stays at 1.
+// stays at 1. One that scrolls to the side alone leaves everything else to the list around it.
 class ScrollArea : public LiveWidget, public DragHandler, public WheelHandler {
 public:
     Vector2 position() const;
@@ -32,6 +32,7 @@ public:
     void onTick() override;
     void onLaidOut() override;
     float slip() const override { return 15; }  // it holds buttons
+    bool follows(Vector2 way) const override;
     void onPotentialDrag(Pointer& pointer) override;
     void onDragBegin(Pointer& pointer) override;
     void onDrag(Pointer& pointer) override;
@@ -46,6 +47,7 @@ private:
     void setOffset(Vector2 offset);
     Vector2 nearestAllowed(Vector2 offset) const;
     Vector2 toView(Vector2 pixel) const;
+    SceneObject* listAround() const { return vertical ? nullptr : object().parent(); }
 
     Ref<Rectangle> inner;
     Ref<Rectangle> frame;

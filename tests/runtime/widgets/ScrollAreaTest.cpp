@@ -141,4 +141,55 @@ TEST_F(ScrollAreaTest, FollowsOneFingerAtATime) {
     up(1, {600, 950});
 }
 
+// As a row of goods does in a long shop.
+TEST_F(ScrollAreaTest, OneToTheSideLeavesEverythingElseToTheListAroundIt) {
+    list.setRows(500);
+    SceneObject& shelf = square("shelf", area.content().object(), {500, 700}, 600);
+    SceneObject& goods = square("goods", shelf, {1100, 700}, 1800);
+    ScrollArea& row = shelf.add<ScrollArea>();
+    row.setContent(rectangle(goods));
+    const auto scrolled = [&, left = goods.localPosition().x, top = area.content().object().localPosition().y] {
+        return Vector2{left - goods.localPosition().x, area.content().object().localPosition().y - top};
+    };
+    for (const bool scrolls : {true, false}) {
+        SCOPED_TRACE(scrolls ? "more than fits" : "all of it fits");
+        row.setScrolls(scrolls, false);
+        row.setHorizontal(0);
+        area.setVertical(1);
+        down(0, {500, 600});
+        move(0, {400, 650});
+        EXPECT_EQ(scrolled(), scrolls ? Vector2(100, 0) : Vector2(0, 50));
+        up(0, {400, 650});
+        probe.run(1);
+
+        row.setHorizontal(0);
+        area.setVertical(1);
+        down(0, {500, 600});
+        move(0, {550, 700});
+        move(0, {400, 750});
+        EXPECT_EQ(scrolled(), (Vector2{0, 150})) << "whoever has it keeps it";
+        down(1, {600, 600});
+        move(1, {600, 900});
+        EXPECT_EQ(scrolled().y, 150) << "one finger at a time";
+        up(1, {600, 900});
+        move(0, {400, 850});
+        up(0, {400, 850});
+        probe.run(0.1f);
+        const float ran = scrolled().y;
+        EXPECT_GT(ran, 270);
+        const Vector2 onShelf{500, shelf.position().y};
+        down(0, onShelf);
+        probe.run(0.2f);
+        EXPECT_LT(scrolled().y - ran, 50) << "a finger stops it";
+        up(0, onShelf);
+
+        area.setVertical(1);
+        move(-1, {500, 600});
+        Input::Feed::wheel({0, -1});
+        probe.run(0.5f);
+        EXPECT_GT(scrolled().y, 50);
+        EXPECT_EQ(scrolled().x, 0);
+    }
+}
+
 template struct Runtime::Registered<Tests::NumberedRow>;
