@@ -5,6 +5,8 @@
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/menu/TopMenu.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Pointer.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace {
 
@@ -189,6 +191,37 @@ TEST_F(FastBattleScreen, CostsNothingWhenTheServerRefuses) {
     probe->run(3);
     EXPECT_EQ(before, belongings());
     EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
+}
+
+// From the fifth chapter on most fights bring more than fits side by side.
+TEST_F(FastBattleScreen, ShowsAllOfALongLootToWhoeverDragsIt) {
+    const std::string list = WINDOW + "/Panel/List", first = list + "/View/Content/Loot";
+    tap(WINDOW + "/Panel/Close");
+    for (int16_t chapter = 2; chapter <= 10; ++chapter) play(chapter, 50);
+    receive("FAST_BATTLE_TOKEN:10; ENERGY:50");
+    tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
+    ASSERT_TRUE(tap(MANY));
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    EXPECT_FALSE(probe->visible(first));
+    probe->drag(list, {0, -900});
+    probe->run(1);
+    ASSERT_TRUE(probe->visible(first)) << "up and down the list moves, wherever the finger lies";
+
+    const auto awards = probe->object(first + "/Awards/Cells")->children();
+    ASSERT_GT(awards.size(), 6u);
+    EXPECT_TRUE(Runtime::Touch::visible(*awards[6])) << "it peeps out, or nobody would look for it";
+    const auto right = [](Runtime::SceneObject& object) {
+        const auto box = Runtime::rectangle(object).pixels();
+        return box.x + box.width;
+    };
+    EXPECT_GT(right(*awards.back()), right(*probe->object(first)));
+    picture("fast-battle-long-loot");
+    probe->drag(first, {-900, 0});
+    probe->run(1);
+    picture("fast-battle-end-of-long-loot");
+    EXPECT_LT(right(*awards.back()), right(*probe->object(first)));
+    tap(first);
+    EXPECT_TRUE(shown(WINDOW));
 }
 
 }  // namespace
