@@ -210,7 +210,7 @@ FuseEquipmentMenu::Slot* FuseEquipmentMenu::FindEmptySlot() {
     return empty == fusingCells.end() ? nullptr : &*empty;
 }
 
-bool FuseEquipmentMenu::IsAnyLeaving() const { return std::ranges::any_of(fusingCells, &Slot::leaving); }
+bool FuseEquipmentMenu::AreAllFilled() const { return std::ranges::all_of(fusingCells, &Slot::IsFilled); }
 
 // Items with properties are dear: the player looks at them first.
 void FuseEquipmentMenu::OnSelectClick(ResourceCell& cell) {
@@ -259,8 +259,8 @@ void FuseEquipmentMenu::SetTemplateCells(const ResourceCell& cell) {
 }
 
 void FuseEquipmentMenu::ShowFilling() {
-    for (size_t i = 0; i < lights.size(); ++i) lights[i]->setActive(fusingCells[i].cell && !fusingCells[i].leaving);
-    fuseLook->setAlpha(FindEmptySlot() ? PALE : 1);
+    for (size_t i = 0; i < lights.size(); ++i) lights[i]->setActive(fusingCells[i].IsFilled());
+    fuseLook->setAlpha(AreAllFilled() ? 1 : PALE);
 }
 
 void FuseEquipmentMenu::OnUnselectClick(ResourceCell& slotCell) {
@@ -318,7 +318,7 @@ void FuseEquipmentMenu::ShowNotEnoughItems(std::string_view term) {
 }
 
 void FuseEquipmentMenu::OnFuseClick() {
-    if (FindEmptySlot() || IsAnyLeaving()) return ShowNotEnoughItems("FuseNotEnoughItems");
+    if (!AreAllFilled()) return ShowNotEnoughItems("FuseNotEnoughItems");
     std::vector<Generated::Korvath::Model::EquipmentRef> items;
     std::vector<int32_t> levels;
     for (const Slot& slot : fusingCells) {

@@ -46,6 +46,8 @@ private:
         Cell cell;    // in the slot, on its way there or on its way back
         Cell source;  // that it came from in the list
         bool leaving = false;
+
+        bool IsFilled() const { return cell && !leaving; }
     };
     struct Listing;  // while the list is filled
 
@@ -55,7 +57,7 @@ private:
     void UpdateCellCount(ResourceCell& cell) const;
     int32_t CountSelected(const ResourceCell& cell) const;
     Slot* FindEmptySlot();
-    bool IsAnyLeaving() const;
+    bool AreAllFilled() const;
 
     void OnSelectClick(ResourceCell& cell);
     void SelectCell(ResourceCell& cell);

@@ -126,6 +126,22 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
     menu().resourceCellsPool->ReturnObject(reused);
 }
 
+TEST_F(Fuses, TheButtonIsBrightOnlyWhileThreeItemsLieThere) {
+    const auto bright = [this] { return probe->read(BUTTON, "Runtime.CanvasGroup.alpha").toReal() == 1; };
+    open("KNIFE:1; KNIFE:1; KNIFE:1");
+    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    EXPECT_FALSE(bright());
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_TRUE(tap(FILL_UP));
+        EXPECT_TRUE(bright());
+        probe->object("Menu/Fuse/Body/Slots")->children().back()->setName("Last");
+        ASSERT_TRUE(probe->tap("Menu/Fuse/Body/Slots/Last"));
+        EXPECT_FALSE(bright()) << "it is on its way back";
+        probe->run(0.5f);
+        EXPECT_FALSE(bright());
+    }
+}
+
 TEST_F(Fuses, WhatFliesIsSeenOverTheListAndInNobodysWay) {
     open("KNIFE:1; KNIFE:1; KNIFE:1; KNIFE:1");
     Runtime::SceneObject& source = cell(FUSE_LIST, CurrencyType::KNIFE, 1).object();
