@@ -42,6 +42,7 @@ void ShowMessage(const std::string& title, const std::string& message, const std
     auto* box = GameRegister::Get<MessageBox>();
     box->Show(title, message, std::move(action), okBtnText);
     box->DisableCloseByBackground();
+    box->DisableCloseByBackKey();
 }
 
 }  // namespace Korvath::Network::Notices

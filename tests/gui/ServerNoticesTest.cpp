@@ -36,7 +36,9 @@ TEST_F(ServerNotices, AnOutdatedGameLeadsToTheStoreAgainAndAgain) {
     for (size_t links = 1; links <= 2; ++links) {
         ASSERT_TRUE(comes("Dialogs/MessageBox/Panel/Buttons/Ok"));
         EXPECT_TRUE(probe->tap("Dialogs/MessageBox/Dim"));
-        EXPECT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok")) << "a tap beside it must not close it";
+        probe->back();
+        probe->run(0.5f);
+        EXPECT_TRUE(probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok")) << "only this button closes it";
         EXPECT_EQ(probe->record("links").toList().size(), links);
         probe->run(0.5f);
     }
