@@ -41,6 +41,13 @@ constexpr Option ALL[] = {
      [](Options& options, std::string_view text) { return (options.after = parseFloat(text).value_or(-1)) >= 0; }},
 };
 
+std::string complaintAbout(const Option& option, std::string_view value) {
+    const std::string name(option.name);
+    if (option.value.empty()) return name + " takes no value.";
+    const std::string_view wanted = value.empty() ? "a" : "another";
+    return format("This option needs {0} value: {1} {2}", wanted, name, option.value);
+}
+
 }  // namespace
 
 Options Options::parse(std::span<const char* const> arguments) {
@@ -61,8 +68,7 @@ Options Options::parse(std::span<const char* const> arguments) {
             value = arguments[++i];
         const bool fits = value.has_value() != option->value.empty();
         if (!fits || !option->apply(options, value.value_or("")))
-            throw ArgumentError(option->value.empty() ? name + " takes no value."
-                                                      : "This option needs a value: " + name + " " + std::string(option->value));
+            throw ArgumentError(complaintAbout(*option, value.value_or("")));
     }
     return options;
 }

@@ -51,9 +51,11 @@ TEST(Options, AreRefusedWithAClearLine) {
         {{"--fast"}, "There is no option --fast; ./play --help lists them all."},
         {{"data"}, "There is no option data; ./play --help lists them all."},
         {{"--data"}, "This option needs a value: --data DIR"},
-        {{"--seed", "x"}, "This option needs a value: --seed N"},
-        {{"--size", "540"}, "This option needs a value: --size WxH"},
-        {{"--size", "0x5"}, "This option needs a value: --size WxH"},
+        {{"--data="}, "This option needs a value: --data DIR"},
+        {{"--seed", "abc"}, "This option needs another value: --seed N"},
+        {{"--size", "540"}, "This option needs another value: --size WxH"},
+        {{"--size", "0x5"}, "This option needs another value: --size WxH"},
+        {{"--after=x"}, "This option needs another value: --after SECONDS"},
         {{"--headless=1"}, "--headless takes no value."},
     };
     for (const auto& [arguments, message] : cases) {
