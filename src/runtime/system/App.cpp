@@ -62,7 +62,7 @@ void requireFolders() {
     const auto data = Device::dataFolder();
     Files::makeFolders(data);
     if (access(data.c_str(), W_OK) != 0)
-        throw FileError("The folder for the player's files can't be written: " + data.string() + ".");
+        throw FileError("The folder for the player's files can't be written to: " + data.string() + ".");
 }
 
 // Lines "NAME=value" in the user's own configuration folder.
