@@ -142,7 +142,8 @@ TEST_F(TalentsTab, EachStoneTellsWhatItGives) {
     EXPECT_FALSE(shown(slab + "Hints/Block"));
 }
 
-TEST_F(TalentsTab, WhatATalentGainsIsLargeEnoughToRead) {
+TEST_F(TalentsTab, WhatATalentGainsIsToldInFullAndLargeEnoughToRead) {
+    const auto& resources = *GameRegister::Get<Korvath::Resources::ResourceManager>();
     const auto& name = *probe->object(std::string(RESULT) + "/Panel/Feature/Grown/Name")->get<Runtime::Text>();
     for (const std::string& language : Runtime::Localisation::languages()) {
         Runtime::Localisation::setLanguage(language);
@@ -151,6 +152,9 @@ TEST_F(TalentsTab, WhatATalentGainsIsLargeEnoughToRead) {
             menu().talentUpgradeWindow->Show(talent);
             const float line = name.textSize().y / static_cast<float>(name.lineCount());
             EXPECT_GT(line, 0.8f * name.fontSize() * Runtime::Font::LINE) << name.text();
+            const std::string told =
+                Runtime::Localisation::translate(resources.GetTalentResource(talent)->descriptionKey);
+            EXPECT_TRUE(told.ends_with("{count}")) << "The value ends the row: " << told;
         }
     }
 }
