@@ -212,6 +212,7 @@ void BankMenu::Receive(const Product& product, WithdrawKindEnum priceKind,
         {this,
          [this, onReceived](const auto& response, const Product& received) {
              if (IsResourceOfSpecialOfferFamily(received)) RemoveOffer(received->paymentKey);
+             RemoveStarterOfferAfterBuy(received);
              onReceived(response->awards);
          }},
         {this, [this, product](ErrorEnum error) {

@@ -147,6 +147,16 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     agree();
     closeRewards();
     EXPECT_EQ(text(reduced + "Title"), say("{OthersStarterPackTitle|3}")) << "while it is open";
+
+    // Behind the last one comes none.
+    ASSERT_TRUE(tap(reduced + "Buy"));
+    agree();
+    closeRewards();
+    EXPECT_FALSE(shown(reduced + "Buy"));
+    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    EXPECT_TRUE(shown(SHELVES + "Crystals"));
+    EXPECT_FALSE(shown(starter + "Buy"));
+    expectSameAsServer("all bundles");
     EXPECT_FALSE(profile().IsInterstitialAvailable());
 }
 
