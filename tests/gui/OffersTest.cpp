@@ -72,6 +72,7 @@ TEST_F(FirstPayment, IsRewardedOnce) {
     closeRewards();
     EXPECT_EQ(profile().GetCredits(), credits + 100);
     EXPECT_FALSE(shown(BUTTON));
+    EXPECT_EQ(lines("SendEarnVirtualCurrencyEvent, currencyName: CREDITS, value: 100"), 1);
     expectSameAsServer("the reward for the first payment");
 }
 

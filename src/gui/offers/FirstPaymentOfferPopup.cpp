@@ -11,7 +11,6 @@
 #include "gui/menu/MapMenu.h"
 #include "network/NetworkMonitor.h"
 #include "platform/ProfileEventService.h"
-#include "platform/StatisticEventsUtils.h"
 #include "protocol/ErrorEnumX.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
@@ -153,7 +152,6 @@ void FirstPaymentOfferPopup::OnTaken(const PurchaseResponse& response) {
     Hide();
     menu().mapMenu->HideFirstPaymentOfferButton();
     menu().bankMenu->ShowAward(resource, response.awards, {}, WithdrawKindEnum::NONE);
-    ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response.awards);
 }
 
 void FirstPaymentOfferPopup::GoToShop() {
