@@ -44,6 +44,7 @@ using Utils::RarityHelper;
 namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
+constexpr float DROP_TIME = 0.35f, POP_UP_TIME = 0.3f;
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
@@ -73,7 +74,7 @@ void PopUp(Runtime::SceneObject& object, float delay) {
     object.setActive(true);
     object.setLocalScale({});
     Runtime::killTweens(object);
-    Runtime::scaleTo(object, Vector3::ONE, 0.3f).delay(delay).ease(Runtime::Ease::OutBack).play();
+    Runtime::scaleTo(object, Vector3::ONE, POP_UP_TIME).delay(delay).ease(Runtime::Ease::OutBack).play();
 }
 
 }  // namespace
@@ -84,6 +85,7 @@ void OpenChestWindow::describe(Runtime::Fields& fields) {
     fields.ref("bunch", bunch);
     fields.ref("texts", texts);
     fields.ref("next", next);
+    fields.ref("wayOut", wayOut);
     fields.ref("productCell", productCell);
     fields.ref("IconGlow", IconGlow);
     fields.ref("RewardCells", RewardCells);
@@ -105,7 +107,6 @@ void OpenChestWindow::Prepare(const Product& chest, WithdrawKindEnum previousPri
     OfferNext(chest, previousPriceKind);
     GetButton->setHandler({this, &OpenChestWindow::onGetButtonClick});
     GetButton->setInteractable(true);
-    HideAwards();
 }
 
 // The same chest again: with the next key, or for crystals, which makes it cheaper each time.
@@ -210,9 +211,26 @@ void OpenChestWindow::Show(Runtime::Action<> close, Runtime::Action<> showComple
     closeCallBack = std::move(close);
     onShowCompleteCallback = std::move(showComplete);
     SetVisible(true);
+    Open();
+    menu().SetEnableTabRender(false, true);
+}
+
+// Nobody closes the window before he has seen what the chest holds: many tap twice.
+void OpenChestWindow::Open() {
+    HideAwards();
+    Runtime::killTweens(*wayOut);
+    wayOut->setActive(animationTriggerName.empty());  // a chest that doesn't move drops nothing
     stage->SetTrigger(animationTriggerName);
     animating = true;
-    menu().SetEnableTabRender(false, true);
+}
+
+// Back from a run, for which the stage went to sleep: it doesn't know any more how far the chest was.
+void OpenChestWindow::onEnabled() {
+    if (animating) Open();
+}
+
+void OpenChestWindow::LetClose(float delay) {
+    Runtime::tweenDelay(wayOut.get(), delay).onComplete([this] { wayOut->setActive(true); }).play();
 }
 
 void OpenChestWindow::PlayChestAppear() { Runtime::Audio::play("ChestAppear"); }
@@ -225,15 +243,16 @@ void OpenChestWindow::DropItem() {
     if (!isBunch) {
         PopUp(*single, 0);
         Runtime::rectangle(*single).setAnchoredPosition({0, CHEST_HEIGHT});
-        Runtime::moveAnchoredAxis(Runtime::rectangle(*single), 1, ITEM_HEIGHT, 0.35f)
+        Runtime::moveAnchoredAxis(Runtime::rectangle(*single), 1, ITEM_HEIGHT, DROP_TIME)
             .ease(Runtime::Ease::OutBack)
             .play();
-        return;
+        return LetClose(DROP_TIME);
     }
     bunch->setActive(true);
     float delay = 0;
     for (const auto& cell : RewardCells)
         if (cell->object().activeSelf()) PopUp(cell->object(), delay += 0.1f);
+    LetClose(delay + POP_UP_TIME);
 }
 
 void OpenChestWindow::ShowTopMenu() {

@@ -51,6 +51,7 @@ public:
     void DisableAnimating();
 
     void describe(Runtime::Fields& fields) override;
+    void onEnabled() override;
 
 private:
     void Prepare(const Product& chest, WithdrawKindEnum previousPriceKind, const KindCallback& buyCallback);
@@ -60,10 +61,13 @@ private:
     void ShowEpicAwardCountsLeft(const Product& chest, const Resources::Items::Currency::CurrencyResource* item);
     void SetStage(const Product& chest, Runtime::Color glow);
     void HideAwards();
+    void Open();
+    void LetClose(float delay);
     void onGetButtonClick();
 
     Runtime::Ref<ChestStage> stage;
     Runtime::Ref<Runtime::SceneObject> single, bunch, texts, next;
+    Runtime::Ref<Runtime::SceneObject> wayOut;  // everything around, to tap on
     Runtime::Ref<CommonRewardCell> productCell;
     std::vector<Runtime::Ref<Runtime::Graphic>> IconGlow;
     std::vector<Runtime::Ref<OpenChestRewardCell>> RewardCells;

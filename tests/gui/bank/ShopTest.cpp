@@ -7,7 +7,9 @@
 #include "gui/bank/SimpleBankMenu.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameSettings.h"
 
@@ -37,6 +39,16 @@ struct Shop : HomeSession {
     void watchChest() {
         ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow/Next"); }));
         probe->run(0.5f);
+    }
+    Runtime::Vector2 placeOf(const std::string& path) const {
+        return Runtime::Touch::reach(*probe->object(path)).value();
+    }
+    // Whatever lies there by then.
+    void tapAt(Runtime::Vector2 place, float seconds) {
+        Runtime::Input::Feed::pointerDown(0, place);
+        probe->step();
+        Runtime::Input::Feed::pointerUp(0, place + Runtime::Vector2{2, 1});
+        probe->run(seconds);
     }
     void closeChest() {
         ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
@@ -192,7 +204,7 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     EXPECT_FALSE(shown("Menu/ChestWindow/Next"));
     closeChest();
 
-    // A chest may be closed before it has opened.
+    // A chest may be closed before the next one is offered.
     ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
     ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     probe->run(0.3f);
@@ -202,6 +214,37 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     closeChest();
     EXPECT_EQ(profile().GetCredits(), credits - 300 - 300 - 30);
     expectSameAsServer("the chests");
+}
+
+TEST_F(Shop, WhatAChestHoldsIsSeenHoweverHastilyHeTaps) {
+    enter("BULL_RING:1; CREDITS:9000");
+    const auto epic = placeOf(CHESTS + "Epic/Price"), bunch = placeOf(CHESTS + "Bunch/Price");
+    for (const float pause : {0.1f, 0.3f, 0.6f, 1.0f, 1.5f}) {
+        SCOPED_TRACE(pause);
+        const int32_t credits = profile().GetCredits();
+        for (int i = 0; i < 2; ++i) tapAt(epic, pause);
+        watchChest();
+        const auto again = placeOf(NEXT);
+        for (int i = 0; i < 2; ++i) tapAt(again, pause);
+        watchChest();
+        closeChest();
+        EXPECT_EQ(profile().GetCredits(), credits - 300 - 270);
+    }
+    for (int i = 0; i < 5; ++i) tapAt(bunch, 0.5f);  // ten things take their time
+    watchChest();
+    closeChest();
+}
+
+TEST_F(Shop, AChestThatARunInterruptedOpensAfterIt) {
+    enter("BULL_RING:1");
+    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
+    menu().Hide();  // he had pressed Play before
+    probe->run(3);
+    menu().Show(true, true);
+    watchChest();
+    ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
 }
 
 TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
@@ -239,7 +282,7 @@ TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
 
 TEST_F(Shop, TenKeysOpenAChestAtOnce) {
     Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = true;
-    enter("BULL_RING:1; CREDITS:2900");
+    enter("BULL_RING:1; CREDITS:5900");
     ASSERT_TRUE(tap(CHESTS + "Bunch/Price"));
     watchChest();
     EXPECT_EQ(profile().GetBonusCount(BonusType::EPIC_CHEST_KEY), 9);
@@ -247,6 +290,11 @@ TEST_F(Shop, TenKeysOpenAChestAtOnce) {
     closeChest();
     expectSameAsServer("the keys");
     Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = false;
+
+    // Keys alone have no chest that could open. The window can be closed all the same.
+    bank().BuyByPriceKind(FindProduct("chest.key.epic.10"), {}, WithdrawKindEnum::CREDITS);
+    ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
+    closeChest();
 }
 
 // A pass comes with its notification, not as a thing.
