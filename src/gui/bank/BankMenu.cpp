@@ -240,6 +240,7 @@ void BankMenu::ShowAward(const Product& product, const Awards& awards, Vector2, 
     loadingPopup().Hide();
     const bool isSeen = screens().mainMenu->IsShowed();
     if (isSeen && product->paymentType == PaymentType::CHEST && !awards.empty()) {
+        screens().mainMenu->IgnoreTouches(BUTTON_TWEEN_TIME);
         ::Korvath::Utils::Wait::ForSeconds(
             BUTTON_TWEEN_TIME, {this, [=, this] { PresentChest(product, awards, priceKind, closeCallback); }});
     } else {

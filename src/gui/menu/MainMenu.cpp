@@ -289,6 +289,11 @@ void MainMenu::SetEnableTabRender(bool enable, bool mindTopPanel) {
         if (tab) tab->SetEnable(enable);
 }
 
+void MainMenu::IgnoreTouches(float seconds) {
+    graphicRaycaster->setTouchable(false);
+    ::Korvath::Utils::Wait::ForSeconds(seconds, {this, [this] { graphicRaycaster->setTouchable(true); }});
+}
+
 MainMenuTab& MainMenu::GetSelectedTab() const {
     const auto* selected = screenMenuScrollView->selectedObject();
     for (const auto& tab : tabs)

@@ -235,6 +235,22 @@ TEST_F(Shop, WhatAChestHoldsIsSeenHoweverHastilyHeTaps) {
     closeChest();
 }
 
+// Neither before the chest opens nor behind one that closes.
+TEST_F(Shop, AHastyHandBuysNothingElse) {
+    enter("BULL_RING:1; CREDITS:900");
+    const int32_t credits = profile().GetCredits();
+    const auto epic = placeOf(CHESTS + "Epic/Price");
+    const size_t items = profile().GetBackpack().size();
+    ASSERT_TRUE(tap(CHESTS + "Free/Video/Button"));
+    ASSERT_TRUE(until([&] { return profile().GetBackpack().size() > items; }));
+    tapAt(epic, 0.2f);
+    watchChest();
+    for (int i = 0; i < 2; ++i) tapAt(epic, 0.2f);
+    probe->run(1);
+    EXPECT_FALSE(shown("Menu/ChestWindow"));
+    EXPECT_EQ(profile().GetCredits(), credits);
+}
+
 TEST_F(Shop, AChestThatARunInterruptedOpensAfterIt) {
     enter("BULL_RING:1");
     ASSERT_TRUE(tap(CHESTS + "Free/Price"));
