@@ -77,6 +77,13 @@ Vector2 RestlessPlayer::anywhere() {
     return {static_cast<float>(upTo(Runtime::Screen::width())), static_cast<float>(upTo(Runtime::Screen::height()))};
 }
 
+Vector2 RestlessPlayer::onSomething() {
+    const auto choice = whatTakesTaps();
+    if (choice.empty()) return anywhere();
+    const auto* object = choice[static_cast<size_t>(upTo(static_cast<int>(choice.size()) - 1))];
+    return Runtime::Touch::reach(*object).value_or(anywhere());
+}
+
 void RestlessPlayer::pass(float seconds) {
     probe.runUntil(
         [this] {
@@ -127,15 +134,17 @@ void RestlessPlayer::tapSomething() {
 bool RestlessPlayer::tap(const SceneObject& object) {
     const auto place = Runtime::Touch::reach(object);
     if (!place) return false;
-    note("tap " + pathOf(object));
-    tapAt(*place);
+    const int times = upTo(5) == 0 ? 2 : 1;
+    note((times == 2 ? "tap twice " : "tap ") + pathOf(object));
+    for (int i = 0; i < times; ++i) tapAt(*place);
     return true;
 }
 
+// No finger lifts exactly where it pressed.
 void RestlessPlayer::tapAt(Vector2 place) {
     Runtime::Input::Feed::pointerDown(0, place);
     probe.step();
-    Runtime::Input::Feed::pointerUp(0, place);
+    Runtime::Input::Feed::pointerUp(0, place + Vector2{static_cast<float>(upTo(8) - 4), 1});
     probe.step();
 }
 
@@ -145,18 +154,26 @@ void RestlessPlayer::tapAnywhere() {
     tapAt(place);
 }
 
+// From a button or a cell as often as from anywhere else, and sometimes with two fingers.
 void RestlessPlayer::drag() {
-    const Vector2 from = anywhere(), to = anywhere();
-    note(Runtime::format("drag from {0}, {1} to {2}, {3}", from.x, from.y, to.x, to.y));
-    Runtime::Input::Feed::pointerDown(0, from);
-    constexpr int MOVES = 8;
-    for (int i = 1; i <= MOVES; ++i) {
-        probe.step();
-        Runtime::Input::Feed::pointerMove(0, from + (to - from) * (static_cast<float>(i) / MOVES));
+    struct Finger {
+        Vector2 from, way;
+    };
+    std::vector<Finger> fingers(upTo(3) == 0 ? 2 : 1);
+    for (auto& [from, way] : fingers) {
+        from = upTo(1) ? anywhere() : onSomething();
+        way = anywhere() - from;
+        note(Runtime::format("drag from {0}, {1} by {2}, {3}", from.x, from.y, way.x, way.y));
     }
-    probe.step();
-    Runtime::Input::Feed::pointerUp(0, to);
-    probe.step();
+    const auto feed = [&](void (*event)(int, Vector2), float share) {
+        for (size_t i = 0; i < fingers.size(); ++i)
+            event(static_cast<int>(i), fingers[i].from + fingers[i].way * share);
+        probe.step();
+    };
+    constexpr int MOVES = 8;
+    feed(Runtime::Input::Feed::pointerDown, 0);
+    for (int i = 1; i <= MOVES; ++i) feed(Runtime::Input::Feed::pointerMove, static_cast<float>(i) / MOVES);
+    feed(Runtime::Input::Feed::pointerUp, 1);
 }
 
 void RestlessPlayer::pressKey() {

@@ -9,8 +9,8 @@
 #include "runtime/base/Vectors.h"
 #include "runtime/system/Probe.h"
 
-// Somebody who never sits still: he taps, drags and presses whatever there is, in the menu and in a run. He watches the
-// game while he does, and he can go home.
+// Somebody who never sits still: he taps, drags and presses whatever there is, in the menu and in a run. His fingers
+// slip. He watches the game while he does, and he can go home.
 class RestlessPlayer {
 public:
     static constexpr const char* PLAY = "Menu/Tabs/Map/Content/Play";
@@ -29,6 +29,7 @@ public:
 private:
     int upTo(int most) { return std::uniform_int_distribution(0, most)(chance); }
     Runtime::Vector2 anywhere();
+    Runtime::Vector2 onSomething();  // that takes taps
     void pass(float seconds);
     void watchTheClock();
 
