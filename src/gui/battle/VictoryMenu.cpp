@@ -28,6 +28,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
 #include "windows/CashPrice.h"
@@ -153,6 +154,7 @@ void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource&
 }
 
 void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
+    object().get<Runtime::ScrollArea>()->setVertical(1);
     for (Runtime::SceneObject* old : lootPanel->children()) old->destroy();
     if (run.coins > NO_COINS) {
         coinsCell = AddCell<Inventory::CoinResource>(*coinCell, *lootPanel);

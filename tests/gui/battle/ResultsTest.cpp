@@ -13,6 +13,7 @@
 #include "runtime/drawing/Screen.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Pointer.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -81,6 +82,34 @@ TEST_F(Results, ShowAllLootInItsOrder) {
     EXPECT_EQ(text("Screens/Results/Popup/Panel/Loot/Cells/Supplies/Count/Label"), "x2");
 
     EXPECT_EQ(profile().GetBackpack().size(), 9u);
+}
+
+TEST_F(Results, ShowThatMoreLiesBelowAndBeginAtTheTop) {
+    const auto visible = [](const SceneObject* cell) { return Runtime::Touch::visible(*cell); };
+    const auto finishWithFourRows = [&] {
+        for (int level = 1; level <= 16; ++level) run().AddItem(1, Korvath::Common::CurrencyType::KNIFE, level);
+        finish();
+        return probe->object("Screens/Results/Popup/Panel/Loot/Cells")->children();
+    };
+    const auto loot = finishWithFourRows();
+    EXPECT_TRUE(visible(loot[10])) << "the third row peeps out";
+    ASSERT_TRUE(probe->drag("Screens/Results/Popup/Panel/Foot/TapToClose", {0, 500}));
+    probe->run(1);
+    EXPECT_TRUE(visible(loot.back()) && !visible(loot.front()));
+
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
+    play();
+    ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
+    ASSERT_TRUE(until([&] {
+        for (int cell = 1; cell <= 7; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
+        return !shown("Screens/Roulette");
+    }));
+    const auto next = finishWithFourRows();
+    ASSERT_TRUE(until([&] {
+        probe->tap("Dialogs/LevelUp/Panel/TapToClose");
+        return !shown("Dialogs/LevelUp");
+    }));
+    EXPECT_TRUE(visible(next.front()));
 }
 
 TEST_F(Results, CloseWithATapAndLeadToTheMap) {
