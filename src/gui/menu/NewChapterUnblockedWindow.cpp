@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/Actions.h"
+#include "common/ObjectPool.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gui/battle/AbilityCell.h"
@@ -24,7 +25,8 @@ void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
     fields.ref("chapterIcon", chapterIcon);
     fields.ref("chapterDescription", chapterDescription);
     fields.ref("newAbilitiesText", newAbilitiesText);
-    fields.ref("abilityCells", abilityCells);
+    fields.ref("abilityCellsContainer", abilityCellsContainer);
+    fields.ref("abilityCellsPool", abilityCellsPool);
     fields.call("Hide", &NewChapterUnblockedWindow::Hide);
 }
 
@@ -43,19 +45,14 @@ void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) 
 void NewChapterUnblockedWindow::onLateFrame() { ChapterIslands::LookAt(shownChapter); }
 
 void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
-    for (const auto& cell : abilityCells) cell->object().setActive(false);
-    size_t found = 0;
+    abilityCellsPool->ReturnAll();
     for (const auto& [id, ability] : GameRegister::Get<ResourceManager>()->GetAbilities()) {
         if (ability->unlockChapter != chapter) continue;
-        if (found < abilityCells.size()) {
-            Ability::AbilityCell& cell = *abilityCells[found];
-            cell.SetAbility(ability->abilityType);
-            cell.SetInteractable(false);
-            cell.object().setActive(true);
-        }
-        ++found;
+        auto& cell = *abilityCellsPool->GetObjectBelow(*abilityCellsContainer)->get<Ability::AbilityCell>();
+        cell.SetAbility(ability->abilityType);
+        cell.SetInteractable(false);
     }
-    newAbilitiesText->object().setActive(found > 0);
+    newAbilitiesText->object().setActive(!abilityCellsContainer->children().empty());
 }
 
 void NewChapterUnblockedWindow::Hide() {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "runtime/base/Signal.h"
 #include "windows/TweenableWindow.h"
 
-namespace Korvath::GUI::Ability {
-class AbilityCell;
+namespace Korvath::Utils {
+class ObjectPool;
 }
 
 namespace Korvath::GUI::ChapterSelection {
@@ -26,7 +25,8 @@ private:
 
     Runtime::Ref<Runtime::Image> chapterIcon;
     Runtime::Ref<Runtime::Text> chapterDescription, newAbilitiesText;
-    std::vector<Runtime::Ref<Ability::AbilityCell>> abilityCells;
+    Runtime::Ref<Runtime::SceneObject> abilityCellsContainer;
+    Runtime::Ref<::Korvath::Utils::ObjectPool> abilityCellsPool;
     Runtime::Action<> onClose;
     int32_t shownChapter = 0;
 };

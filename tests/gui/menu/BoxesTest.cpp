@@ -22,6 +22,7 @@
 #include "network/NetworkMonitor.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameSettings.h"
 #include "windows/AppMenu.h"
@@ -255,13 +256,38 @@ TEST_F(Boxes, WhoIsSparedTheVideosCanLeaveALevelsAwardWithoutTheServer) {
 TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     bool closed = false;
     menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
-    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/Abilities/One")->active());
+    EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/Abilities/Cells/Ability")->active());
     EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/NewAbilities")->active());
     ASSERT_TRUE(tap("Menu/NewChapter/Panel/Column/Go", 0));
     EXPECT_FALSE(closed) << "not before it is gone";
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
     EXPECT_THROW(menu().newChapterUnblockedWindow->Show(999, {}), std::exception);
+}
+
+TEST_F(Boxes, ANewChapterListsAllItsAbilities) {
+    constexpr const char *OK = "Menu/NewChapter/Panel/Column/Go", *LIST = "Menu/NewChapter/Panel/Column/Abilities";
+    const auto& resources = the<Korvath::Resources::ResourceManager>();
+    const auto announce = [&] {
+        menu().newChapterUnblockedWindow->Show(resources.GetChapterSceneByNumber(2)->id, {});
+        probe->run(1);
+        return probe->object(std::string(LIST) + "/Cells")->children();
+    };
+    std::string brought, listed;
+    for (const auto& [id, ability] : resources.GetAbilities())
+        if (ability->unlockChapter == 2) brought += say("{" + ability->nameKey + "}|");
+    const auto cells = announce();
+    for (const auto* cell : cells) listed += cell->child("Name")->get<Runtime::Text>()->text() + "|";
+    EXPECT_EQ(listed, brought);
+    picture("new-chapter");
+
+    const auto visible = [](const Runtime::SceneObject* cell) { return Runtime::Touch::visible(*cell); };
+    EXPECT_TRUE(visible(cells.front()) && !visible(cells.back()));
+    for (int pull = 0; pull < 5; ++pull) ASSERT_TRUE(probe->drag(OK, {0, 600}));
+    probe->run(1);
+    EXPECT_TRUE(shown(OK) && !visible(cells.front()) && visible(cells.back()));
+    ASSERT_TRUE(tap(OK, 1));
+    EXPECT_TRUE(visible(announce().front())) << "it begins at its top again";
 }
 
 TEST_F(Boxes, WhatSlidesUpHidesTheMenuAlsoWhileItSwings) {
