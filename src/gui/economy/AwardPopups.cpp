@@ -1,6 +1,7 @@
 #include "gui/economy/AwardPopups.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "common/Actions.h"
@@ -130,33 +131,38 @@ void RewardingPopup::OnShow() {
     closeCollider->clearHandlers();
     closeText->object().setLocalScale({});
     closeObjectstweenSequence = {};
-    Runtime::Series cells;
+    cellsTweenSequence.kill();  // who closed the popup early didn't see its end
+    cellsTweenSequence = {};
     const float seconds = rewardCells.size() <= CELLS_IN_VIEW ? ELEMENTS_SHOW_TIME_MAX : ELEMENTS_SHOW_TIME_MIN;
     if (scrollRect) scrollRect->setPosition({1, 1});
-    AppendCells(cells, seconds);
+    AppendCells(seconds);
     if (enableCloseCollider) {
         auto text = Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce);
         text.onComplete([this] { closeCollider->addHandler({this, &RewardingPopup::Hide}); });
         closeObjectstweenSequence.append(text);
     }
     Runtime::Audio::play("WindowOpen");
-    const auto opened = [this, cells]() mutable {
+    const auto opened = [this] {
         closeObjectstweenSequence.play();
-        cells.play();
+        cellsTweenSequence.play();
     };
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, opened});
 }
 
-void RewardingPopup::AppendCells(Runtime::Series& cells, float seconds) {
+void RewardingPopup::AppendCells(float seconds) {
     const float pages = static_cast<float>(rewardCells.size() / CELLS_IN_VIEW) - 1;
     float y = 1;
     for (size_t i = 0; i < rewardCells.size(); ++i) {
         Runtime::SceneObject& cell = rewardCells[i]->object();
         cell.setLocalScale({});
-        cells.append(Runtime::scaleTo(cell, Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce));
+        cellsTweenSequence.append(Runtime::scaleTo(cell, Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce));
         if ((i + 1) % CELLS_IN_VIEW != 0 || !scrollRect) continue;
-        y = pages > 0 ? std::max(0.0f, y - 1 / pages) : 0;
-        cells.append(Runtime::scrollTo(*scrollRect, {0, y}, TWEEN_SCROLL_TIME));
+        const float from = std::exchange(y, pages > 0 ? std::max(0.0f, y - 1 / pages) : 0);
+        // Whoever has moved the list looks at what he wants to.
+        const auto leaveToPlayer = [area = scrollRect, from] {
+            if (area->held() || std::abs(area->position().y - from) > 0.01f) Runtime::killTweens(*area);
+        };
+        cellsTweenSequence.append(Runtime::scrollTo(*scrollRect, {0, y}, TWEEN_SCROLL_TIME).onStart(leaveToPlayer));
     }
 }
 

@@ -75,13 +75,13 @@ private:
     void BuildCells(const Awards& awards);
     void AddRow(const Runtime::Ref<Runtime::Rectangle>& frame) const;
     void OnShow();
-    void AppendCells(Runtime::Series& cells, float seconds);
+    void AppendCells(float seconds);
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> cellsPool;
     Runtime::Ref<Runtime::SceneObject> cellsContainer;
     Runtime::Ref<Runtime::Rectangle> decor, viewport;
     Runtime::Ref<Runtime::ScrollArea> scrollRect;
-    Runtime::Series closeObjectstweenSequence;
+    Runtime::Series closeObjectstweenSequence, cellsTweenSequence;
     float cellHeight = 0;  // until the first cell is measured
     Runtime::Action<> closeCallBack;
     bool hasCoinsAward = false, hasCreditsAward = false;

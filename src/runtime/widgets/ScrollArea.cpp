@@ -7,6 +7,7 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/FlatPlace.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Canvas.h"
 
@@ -121,6 +122,7 @@ void ScrollArea::onPotentialDrag(Pointer& pointer) {
 
 void ScrollArea::onDragBegin(Pointer& pointer) {
     if (!inner) return;
+    killTweens(*this);  // it no longer runs by itself
     motion = Motion::Finger;
     grip = offset() - toView(pointer.pressedAt);
     last = offset();
@@ -144,6 +146,7 @@ void ScrollArea::onDragEnd(Pointer&) {
 void ScrollArea::onWheel(Pointer& pointer, Vector2 turn) {
     if (motion == Motion::Finger) return;
     if (SceneObject* outer = listAround(); outer && sendWheel(*outer, pointer, turn)) return;
+    killTweens(*this);
     motion = Motion::Free;
     if (vertical)
         speed.y -= turn.y * WHEEL_SPEED;

@@ -16,6 +16,8 @@ public:
     void setVertical(float position) { setPosition({this->position().x, position}); }
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
 
+    bool held() const { return motion == Motion::Finger; }  // by a finger that drags
+
     void keepInside();  // after the content got another size; each frame does it, too
 
     bool hasContent() const { return bool(inner); }

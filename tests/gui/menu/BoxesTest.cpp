@@ -20,6 +20,7 @@
 #include "gui/menu/RateApplicationPopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "network/NetworkMonitor.h"
+#include "protocol/Awards.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Pointer.h"
@@ -180,6 +181,38 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     EXPECT_NE(text("Menu/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
     ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/TapToClose"));
     EXPECT_TRUE(until([&] { return text("Menu/Top/In/Credits/Text") == std::to_string(profile().GetCredits()); }));
+}
+
+// The list runs to its end by itself, and the first are gone before anybody has read them.
+TEST_F(Boxes, WhoDragsBackALongListOfRewardsSeesTheFirstAgain) {
+    Korvath::GUI::Common::Awards awards;
+    for (int32_t count = 1; count <= 19; ++count) {
+        awards.push_back(Quorvane::makeShared<Generated::Korvath::Messages::Structures::GenericAwardStructure>());
+        awards.back()->awardKind = Generated::Korvath::Common::AwardKindEnum::COINS;
+        awards.back()->count = count;
+    }
+    const auto& app = the<Korvath::GUI::AppMenu>();
+    for (auto* popup : std::vector<Korvath::GUI::Common::RewardingPopup*>{app.rewardingPopup(), app.lvlUpPopup.get()}) {
+        const std::string window = "Dialogs/" + popup->object().name();
+        const auto firstInView = [&] {
+            auto& cell = *probe->object(window + "/Panel/Rewards/Cells")->children().front();
+            const Runtime::Box2 first = Runtime::rectangle(cell).pixels();
+            const Runtime::Box2 view = Runtime::rectangle(*probe->object(window + "/Panel/Rewards")).pixels();
+            return view.contains({first.x + first.width / 2, first.y + first.height / 2});
+        };
+        popup->Show(awards, "Rewards", true, {}, false);
+        probe->run(1);
+        ASSERT_TRUE(probe->drag(window, {0, -300}));
+        EXPECT_TRUE(firstInView());
+        ASSERT_TRUE(until([&] { return !firstInView(); }));
+        ASSERT_TRUE(probe->drag(window, {0, -500}));
+        probe->run(10);
+        EXPECT_TRUE(shown(window));
+        EXPECT_TRUE(firstInView()) << "it stays where the player wants it";
+        picture(popup->object().name());
+        ASSERT_TRUE(tap(window + "/Panel/TapToClose", 1));
+        EXPECT_FALSE(shown(window));
+    }
 }
 
 // Nobody watches a second video for crystals that he has already.

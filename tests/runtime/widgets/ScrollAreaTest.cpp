@@ -192,4 +192,23 @@ TEST_F(ScrollAreaTest, OneToTheSideLeavesEverythingElseToTheListAroundIt) {
     }
 }
 
+TEST_F(ScrollAreaTest, NoLongerRunsByItselfOnceSomebodyMovesIt) {
+    list.setRows(100);
+    for (const bool byWheel : {false, true}) {
+        area.setVertical(1);
+        scrollTo(area, {0, 0}, 0.4f).play();
+        probe.run(0.2f);
+        if (byWheel) {
+            Input::Feed::pointerMove(-1, {500, 600});
+            Input::Feed::wheel({0, 1});
+        } else {
+            down(0, {500, 900});
+            move(0, {500, 800});
+            up(0, {500, 800});
+        }
+        probe.run(2);
+        EXPECT_GT(area.position().y, 0.1f) << byWheel;
+    }
+}
+
 template struct Runtime::Registered<Tests::NumberedRow>;
