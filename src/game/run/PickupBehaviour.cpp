@@ -55,7 +55,7 @@ void PickupBehaviour::CollectAt(float time) {
 }
 
 void PickupBehaviour::onFrame() {
-    if (rotates && rigidBody->kinematic)
+    if (rotates && rigidBody->kinematic && Runtime::Time::delta() > 0)
         object().setLocalRotation(object().localRotation() * Runtime::Rotation::about(Vector3::FORWARD, RotationSpeed));
     if (!settled) {
         if (!rigidBody->resting()) return;

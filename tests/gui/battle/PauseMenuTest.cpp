@@ -1,11 +1,15 @@
 #include "StageTest.h"
 #include "features/dao/ChapterRunDao.h"
 #include "game/run/AdventureLevelUpController.h"
+#include "game/run/PickupMaker.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/SceneList.h"
 #include "runtime/system/Input.h"
 #include "runtime/system/Preferences.h"
+#include "runtime/widgets/Canvas.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "windows/AppMenu.h"
 #include "windows/MessageBox.h"
 #include "windows/MessageBoxBehaviour.h"
@@ -46,6 +50,25 @@ TEST_F(PauseMenus, HoldTheStageStill) {
     probe->run(1);
     EXPECT_FALSE(shown("Screens/Pause"));
     EXPECT_GT(Runtime::Time::gameTime(), time);
+}
+
+// Without a graphics card each new picture costs much, and this one may stay for hours.
+TEST_F(PauseMenus, ShowTheSamePictureAllTheTime) {
+    const auto look = [] {
+        Runtime::SceneList room;
+        room.gather();
+        return std::pair(room, Runtime::paintCanvases());
+    };
+    context.maker->pickupMaker()->CreateCoins({0, 0, -2}, 5, 5);
+    const auto& isOffline = *probe->object("Dialogs/NetworkIndicator/Red")->get<Runtime::Image>();
+    ASSERT_TRUE(until([&] { return isOffline.enabled(); }));
+    probe->run(2);
+    pause();
+    const auto [room, widgets] = look();
+    probe->run(0.3f);
+    const auto [roomLater, widgetsLater] = look();
+    EXPECT_TRUE(roomLater.shows(room)) << "coins lie on the floor";
+    EXPECT_TRUE(widgetsLater == widgets) << "a sign tells of the lost connection";
 }
 
 TEST_F(PauseMenus, OpenAndCloseWithTheBackKeyAndInTheBackground) {
