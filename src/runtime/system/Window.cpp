@@ -117,6 +117,7 @@ struct Window::Inside {
     void takeChange(uint8_t kind);
     void measure();
     void noticeAbsence();
+    bool outOfSight() const;  // minimised, or on another desktop
     void draw(const DisplayList& widgets);
     std::vector<uint8_t> pixels() const;
 
@@ -194,6 +195,10 @@ void Window::Inside::noticeAbsence() {
     const bool gone = (state & SDL_WINDOW_MINIMIZED) || !(state & SDL_WINDOW_INPUT_FOCUS);
     if (gone) Input::Feed::releaseAll();
     if (std::exchange(away, gone) != gone) World::pauseApp(gone);
+}
+
+bool Window::Inside::outOfSight() const {
+    return SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
 }
 
 // Fingers count from 0 and keep their number while they are down.
@@ -324,6 +329,10 @@ void Window::pump() {
 }
 
 void Window::drawScene() {
+    if (inside->outOfSight()) {
+        inside->uncovered = true;  // whoever brings it back sees all of it at once
+        return announceCameras();
+    }
     inside->scene->look();
     const DisplayList& widgets = paintCanvases();
     inside->scene->setPatience(inside->pace->patience(CanvasPainter::veiled(widgets, width(), height())));
