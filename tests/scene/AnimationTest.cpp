@@ -1,5 +1,7 @@
 #include "../battle/Battle.h"
 #include "battle/skills/PeriodicSkill.h"
+#include "data/UserProfile.h"
+#include "game/config/ConfigRepository.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/Resources.h"
@@ -9,6 +11,7 @@
 #include "scene/animation/HeroWeaponKeeper.h"
 #include "scene/animation/MissileTrailKeeper.h"
 #include "scene/animation/WeaponMaterialKeeper.h"
+#include "scene/makers/SceneObjectMaker.h"
 
 namespace {
 
@@ -130,6 +133,47 @@ TEST_F(HeroAnimation, CanWalkOneWayAndLookAnother) {
     EXPECT_NEAR(parameter("MoveStrafe"), -4, 0.01f);
     controller.StopAiming();
     EXPECT_EQ(parameter("StopAiming"), 1);
+}
+
+// In a room where nobody fights but whom a test adds.
+struct Runa : PlayTest {
+    Runa() : PlayTest("Chapter1/Rest1", KORVATH_ASSETS) {
+        constexpr int RUNA = 2;
+        EXPECT_TRUE(until([] { return profile().HasHero(RUNA); }));
+        profile().SetExperience(1);  // for a newcomer the game would choose
+        profile().SetCurrentHero(RUNA);
+        EXPECT_TRUE(until([&] { return context.playerHero && probe->visible("Screens/Fight/Hud/Pause"); }));
+    }
+    void walk(const char* key, float seconds) {
+        probe->holdKey(key);
+        probe->run(seconds);
+        probe->releaseKey(key);
+        probe->run(0.1f);
+    }
+
+    Korvath::Game::GameContext& context = the<Korvath::Game::GameContext>();
+};
+
+TEST_F(Runa, RestsWithHerEyesOnHerTargetWhereverSheLeapedLast) {
+    const auto& rooted = *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef("Snapdragon");
+    auto& foe = context.maker->CreateMonsterAndAddToCreatures(rooted, 0, -2, true);
+    auto& life = foe.get<Client::Engine::CreatureBehaviour>()->creature->hp;
+    for (auto* hp : {&life, &context.playerHero->hp}) hp->Reset(1'000'000);
+    const auto& her = *context.playerObject;
+    const auto& model = *her.children().front();
+    const auto eyes = [&] { return dot(model.forward(), (foe.position() - her.position()).normalized()); };
+
+    context.playerObject->setPosition({-3, 0, -4});
+    walk("D", 1);
+    ASSERT_TRUE(context.playerHero->HeroBehaviour()->IsPassiveSkillActive()) << "she has run past him for long enough";
+    probe->run(1);
+    walk("A", 0.7f);
+    probe->run(0.4f);
+    EXPECT_GT(eyes(), 0.99f);
+    const auto last = model.forward();
+    life.ChangeTo(0, false);
+    probe->run(1);
+    EXPECT_GT(dot(model.forward(), last), 0.99f) << "nobody else is there";
 }
 
 TEST_F(Battle, AWeaponIsFoundByItsFamily) {

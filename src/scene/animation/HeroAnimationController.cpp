@@ -50,12 +50,19 @@ float HeroAnimationController::GetAttackSpeed() const {
 
 HeroAnimationController::Vector3 HeroAnimationController::GetDirection() { return DirectionOf(navigation.get()); }
 
+// In a leap he looks where it leads, at rest at his next target. Without one he stays as he is.
 HeroAnimationController::Vector3 HeroAnimationController::GetDirectionToTarget() {
+    const auto wayTo = [this](const Engine::CreatureBehaviour& view) {
+        return view.object().position() - bhvr->object().position();
+    };
+    if (curTarget) {
+        if (curTarget->agent && curTarget->agent->active) dirToTarget = wayTo(*curTarget);
+        return dirToTarget;
+    }
     const auto* hero = GetHero();
-    if (!curTarget) return hero ? Engine::Utils::Extenders::ToVector3(hero->direction) : Vector3{};
-    if (curTarget->agent && curTarget->agent->active)
-        dirToTarget = curTarget->object().position() - bhvr->object().position();
-    return dirToTarget;
+    if (!hero) return {};
+    if (bhvr->IsPassiveSkillActive()) return Engine::Utils::Extenders::ToVector3(hero->direction);
+    return hero->target && hero->target->behaviour ? wayTo(*hero->target->behaviour) : Vector3{};
 }
 
 void HeroAnimationController::HandleAttack(uint8_t animationTypeId) {
