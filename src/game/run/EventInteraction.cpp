@@ -6,6 +6,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Sdk.h"
+#include "scene/GameMaster.h"
 #include "scene/animation/NeutralAnimationController.h"
 #include "services/GameRegister.h"
 #include "windows/UIManager.h"
@@ -13,6 +14,12 @@
 namespace Korvath::Game::Scene::Interactions {
 
 using ::Client::Animation::NeutralAnimationController;
+
+// Lost, left or given up: an offer would stay open until the next run.
+static bool IsStageOver() {
+    const auto* master = GameRegister::Get<GameContext>()->gameMaster;
+    return !master || master->status() > GameStatus::Win;
+}
 
 void EventInteraction::describe(Runtime::Fields& fields) {
     fields.value("activationDelay", activationDelay);
@@ -49,7 +56,7 @@ void EventInteraction::onTouch(Runtime::SceneObject& other) {
 
 // Two may wait at one exit. The second has its turn when the first is done.
 void EventInteraction::Interact() {
-    if (isInteracted || GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return;
+    if (isInteracted || IsStageOver() || GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return;
     if (auto* animation = object().get<NeutralAnimationController>()) animation->Spawned();
     isInteracted = true;
     OnInteraction();

@@ -5,6 +5,9 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
 #include "runtime/base/Time.h"
+#include "runtime/system/Input.h"
+#include "runtime/widgets/Pointer.h"
+#include "scene/makers/SceneObjectMaker.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -40,6 +43,27 @@ TEST_F(OffersOnTheWay, TheAngelGivesOneThing) {
     EXPECT_EQ(taken, std::vector{AbilityType::Heal});
     EXPECT_FALSE(shown("Screens/Angel"));
     EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
+// In one moment he reaches somebody and lets go of the pause button. His offer would wait for the next run.
+TEST_F(OffersOnTheWay, NobodyIsMetInARunThatIsOver) {
+    for (const std::string name : {"Angel", "Trainer", "FortuneWheel"}) {
+        SCOPED_TRACE(name);
+        const auto& character = context.maker->CreateNeutralNoPool("Prefabs/Creatures/Npc/" + name, {0, 0, -2});
+        probe->run(0.1f);
+        const auto button = Runtime::Touch::reach(*probe->object("Screens/Fight/Hud/Pause")).value();
+        Runtime::Input::Feed::pointerDown(0, button);
+        probe->step();
+        context.playerObject->setPosition(character.position());
+        Runtime::Input::Feed::pointerUp(0, button);
+        probe->run(0.5f);
+        EXPECT_FALSE(shown("Screens/" + name));
+        ASSERT_TRUE(tap("Screens/Pause/Panel/Buttons/Home"));
+        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        play();
+        enterStage();
+        EXPECT_FALSE(probe->runUntil([&] { return shown("Screens/" + name); }, 1));
+    }
 }
 
 TEST_F(OffersOnTheWay, TheTrainerWantsCrystalsOrAVideo) {
