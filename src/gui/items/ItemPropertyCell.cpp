@@ -123,7 +123,10 @@ void ItemPropertyCell::OnBtnClick() {
 void ItemPropertyCell::OnItemUpdate(const Shared<EquipmentItem>& item) {
     if (onPropertyUpdate.alive()) onPropertyUpdate(item);
     Rest();
-    Runtime::punchScale(Label->object(), Vector3::ONE * 0.4f, 0.5f, {.vibrato = 6, .elasticity = 0.5f}).play();
+    Button->setInteractable(false);  // a second tap would pay again, for a value that replaces one that nobody has read
+    Runtime::punchScale(Label->object(), Vector3::ONE * 0.4f, 0.5f, {.vibrato = 6, .elasticity = 0.5f})
+        .onComplete([this] { Button->setInteractable(true); })
+        .play();
 }
 
 void ItemPropertyCell::UpdateItem(const EquipmentItem& item) {

@@ -148,6 +148,16 @@ TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
     expectSameAsServer("two rerolls");
 }
 
+TEST_F(ItemCards, WhoTapsTwicePaysForOneReroll) {
+    receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:50");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    for (const int16_t rerolls : {1, 2}) {
+        for (const float pause : {0.1f, 0.2f, 1.0f}) ASSERT_TRUE(tap(CARD + "Lines/Line4/Reroll", pause));
+        EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->rollCount, rerolls);
+    }
+    expectSameAsServer("two rerolls");
+}
+
 TEST_F(ItemCards, ATapBesideItClosesItAlsoAfterAnUpgradeThatWasLeftInHaste) {
     receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
