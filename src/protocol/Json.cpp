@@ -1,5 +1,6 @@
 #include "protocol/Json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <limits>
 
