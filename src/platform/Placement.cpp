@@ -17,14 +17,14 @@ std::deque<Placement>& placements() {
 
 }  // namespace
 
-const Placement& Placement::Create(const std::string& name, const std::string& adType) {
-    const auto refuseTaken = [](const char* what, const std::string& value, std::string Placement::*field) {
+const Placement& Placement::Create(std::string_view name, std::string_view adType) {
+    const auto refuseTaken = [](const char* what, std::string_view value, std::string Placement::*field) {
         if (std::ranges::find(placements(), value, field) != placements().end())
             throw Runtime::ArgumentError(Runtime::format("Placement with {0} '{1}' already exists", what, value));
     };
     refuseTaken("name", name, &Placement::Name);
     refuseTaken("adType", adType, &Placement::AdType);
-    return placements().emplace_back(Placement{name, adType});
+    return placements().emplace_back(Placement{std::string(name), std::string(adType)});
 }
 
 std::string Placement::GetAdType(const std::string& name) {

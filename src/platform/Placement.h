@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace Korvath::Advertising {
 
@@ -12,7 +13,7 @@ struct Placement {
     static constexpr const char* UNKNOWN_AD_TYPE = "unknown";
 
     // Registers it. A name or type that is taken raises.
-    static const Placement& Create(const std::string& name, const std::string& adType);
+    static const Placement& Create(std::string_view name, std::string_view adType);
     static std::string GetAdType(const std::string& name);
     std::string ToString() const { return "Name: " + Name + ", Type: " + AdType; }
 

@@ -67,9 +67,9 @@ TEST_F(Registry, FindsAllServicesBuiltWhenItBeginsAgain) {
     const auto* platform = GameRegister::platformDependent;
     ASSERT_TRUE(platform);
     Console::clearEntries();
-    const auto& second = Runtime::Scene::create("second").add<GameRegister>();
+    const auto* second = &Runtime::Scene::create("second").add<GameRegister>();
     EXPECT_EQ(GameRegister::platformDependent, platform);
-    EXPECT_EQ(GameRegister::Self(), &second);
+    EXPECT_EQ(GameRegister::Self(), second);
     EXPECT_TRUE(Console::entries().empty());
 }
 

@@ -68,7 +68,8 @@ void JsonSkillHelper::OverrideRefSkills(const Value& record, const Group& group,
 
 void JsonSkillHelper::MergeSkills(const Value& record, const std::string& namePrefix, const Group& group,
                                   SkillDefs& skills, const ConfigRepository& repository) {
-    for (const Value& added : Cfg::GetCollection(record, group.key).value_or(Cfg::Items())) {
+    const Cfg::Items additions = Cfg::GetCollection(record, group.key).value_or(Cfg::Items());
+    for (const Value& added : additions) {
         SkillDef def = MakeSkillDef(added, repository);
         def.name = format("{0}_Skill{1}", namePrefix, skills.size());
         group.finish(def);

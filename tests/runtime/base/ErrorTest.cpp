@@ -23,7 +23,7 @@ TEST(Error, KnowsWhereItWasThrown) {
 TEST(Error, TellsItsCauses) {
     try {
         try {
-            std::vector<int>().at(1);
+            static_cast<void>(std::vector<int>().at(1));
         } catch (...) {
             throw FormatError("broken", std::current_exception());
         }
@@ -61,7 +61,7 @@ TEST(Error, IsReportedOnce) {
 // Errors of the standard library are thrown by its own code, which has no lines of ours.
 TEST(Error, FindsThePlaceBehindTheStandardLibrary) {
     try {
-        std::vector<int>().at(1);
+        static_cast<void>(std::vector<int>().at(1));
     } catch (const std::exception& error) {
         EXPECT_NE(errorStack(error).find("tests/runtime/base/ErrorTest.cpp:" + std::to_string(__LINE__ - 2)),
                   std::string::npos)
