@@ -21,6 +21,7 @@ struct Exchange::Job {
     std::function<void()> ended;
     std::atomic<State> state = State::Running;
 
+    bool connected = false;
     size_t sent = 0;  // of the request's body
     char problem[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers{nullptr, curl_slist_free_all};
@@ -66,6 +67,12 @@ size_t giveBody(char* to, size_t, size_t room, void* from) {
     return count;
 }
 
+// Curl's own times don't tell: newer versions set them for a connection that was never made, too.
+int noteConnected(void* job, char*, char*, int, int) {
+    static_cast<Job*>(job)->connected = true;
+    return CURL_PREREQFUNC_OK;
+}
+
 // "https:///folder/": curl would take the folder for the host and send it everything.
 bool lacksHost(const std::string& address) {
     const size_t scheme = address.find("://");
@@ -85,6 +92,8 @@ void prepare(Job& job) {
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // never waits for a name look-up
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, job.problem);
+    curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, noteConnected);
+    curl_easy_setopt(handle, CURLOPT_PREREQDATA, &job);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, takeBody);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &job);
 
@@ -118,9 +127,7 @@ State outcome(Job& job, CURLcode code) {
     }
     if (job.error.empty()) job.error = job.problem[0] ? job.problem : curl_easy_strerror(code);
     if (code != CURLE_OPERATION_TIMEDOUT) return State::Failed;
-    curl_off_t connected = 0;
-    curl_easy_getinfo(job.handle.get(), CURLINFO_PRETRANSFER_TIME_T, &connected);
-    return connected == 0 ? State::ConnectTimedOut : State::TimedOut;
+    return job.connected ? State::TimedOut : State::ConnectTimedOut;
 }
 
 // The thread on which all exchanges run.
