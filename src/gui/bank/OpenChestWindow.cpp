@@ -45,7 +45,6 @@ namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr float DROP_TIME = 0.35f, POP_UP_TIME = 0.3f;
-constexpr float CLOSE_TIME = 0.4f;  // as other windows take; a second tap would buy what lies behind
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
@@ -290,7 +289,7 @@ void OpenChestWindow::Close() {
     Runtime::Audio::play("Click");
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
-    menu().IgnoreTouches(CLOSE_TIME);
+    menu().IgnoreTouches();  // a second tap would buy what lies behind
     DelayedCall(std::exchange(closeCallBack, {}));
     DelayedCall(onShowCompleteCallback);
 }

@@ -56,10 +56,9 @@ void ShowInterstitial(const Course& run, const Runtime::Action<>& onShown, const
 
 void LoadMenu(Runtime::Action<> then) {
     GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [then](bool success) {
-        if (success)
-            DelayedCall(then);
-        else
-            Quorvane::Logging::MobileLogger::logError("Failed to load main menu!", true);
+        if (!success) return Quorvane::Logging::MobileLogger::logError("Failed to load main menu!", true);
+        menu().IgnoreTouches();  // the next run's button lies where the results were tapped
+        DelayedCall(then);
     });
 }
 

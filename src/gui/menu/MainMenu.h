@@ -116,7 +116,7 @@ public:
     void OnTabChanged(Runtime::SceneObject* selected);
     void OnExit();
     void SetEnableTabRender(bool enable, bool mindTopPanel);  // off behind a window that fills the screen
-    void IgnoreTouches(float seconds);                        // while something opens or closes: many tap twice
+    void IgnoreTouches(float seconds = 0.4f);                 // while something opens or closes: many tap twice
 
     Main::MainMenuTab& GetSelectedTab() const;
     MainMenuScreenIndex GetSelectedIndex() const { return GetSelectedTab().Type; }

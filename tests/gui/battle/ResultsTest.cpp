@@ -11,9 +11,11 @@
 #include "gui/menu/MapMenu.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
+#include "runtime/system/Input.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Pointer.h"
+#include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -120,6 +122,22 @@ TEST_F(Results, CloseWithATapAndLeadToTheMap) {
     EXPECT_TRUE(probe->runUntil([&] { return shown("Screens/Roulette"); })) << "a run begins with a choice";
     EXPECT_EQ(run().coins, 0);
     EXPECT_FALSE(run().isTutorialRun);
+}
+
+TEST_F(Results, TappedTwiceBeginNoFurtherRun) {
+    finish();
+    const auto next = Runtime::rectangle(*probe->object("Menu/Tabs/Map/Content/Play")).pixels();
+    const Runtime::Vector2 place{next.x + next.width / 2, next.y + next.height / 2};
+    const int32_t energy = profile().GetEnergy();
+    for (int tap = 0; tap < 2; ++tap) {
+        Runtime::Input::Feed::pointerDown(0, place);
+        probe->step();
+        Runtime::Input::Feed::pointerUp(0, place);
+        probe->run(0.35f);
+    }
+    probe->run(1);
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
+    EXPECT_EQ(profile().GetEnergy(), energy);
 }
 
 TEST_F(Results, OfferTheCoinsOnceMoreForCredits) {
