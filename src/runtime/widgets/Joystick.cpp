@@ -1,5 +1,7 @@
 #include "runtime/widgets/Joystick.h"
 
+#include <utility>
+
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/FlatPlace.h"
 #include "runtime/scene/Fields.h"
@@ -19,6 +21,7 @@ void Joystick::onCreated() {
 void Joystick::onDisabled() {
     LiveWidget::onDisabled();
     finger.reset();
+    otherFinger.reset();
     played.reset();
     stick = {};
     // Whoever moves by it has to hear that it was let go.
@@ -67,18 +70,25 @@ void Joystick::play(Vector2 axes, TouchPhase phase) {
     }
 }
 
-void Joystick::onPointerDown(Pointer& pointer) {
-    if (finger) return;
-    finger = pointer.id;
+void Joystick::grasp(int finger, Vector2 pixel) {
+    this->finger = finger;
     if (base && floats) {
         const SceneObject* around = base->object().parent();
-        if (const auto place = around ? placeOnScreen(*around).local(pointer.position) : std::nullopt)
+        if (const auto place = around ? placeOnScreen(*around).local(pixel) : std::nullopt)
             base->object().setLocalPosition({place->x, place->y, base->object().localPosition().z});
     }
-    begin(axesAt(pointer.position));
+    begin(axesAt(pixel));
+}
+
+void Joystick::onPointerDown(Pointer& pointer) {
+    if (finger)
+        otherFinger = pointer.id;
+    else
+        grasp(pointer.id, pointer.position);
 }
 
 void Joystick::onPointerUp(Pointer& pointer) {
+    if (otherFinger == pointer.id) otherFinger.reset();
     if (finger == pointer.id) end();
 }
 
@@ -91,7 +101,10 @@ void Joystick::onTick() {
     onUpdate.raiseGuarded(stick.x, stick.y, touch);
     // These two are told once.
     if (touch == TouchPhase::Began) touch = TouchPhase::Stationary;
-    if (touch == TouchPhase::Ended) touch = TouchPhase::None;
+    if (touch != TouchPhase::Ended) return;
+    touch = TouchPhase::None;
+    const auto pixel = otherFinger ? Touch::position(*otherFinger) : std::nullopt;
+    if (pixel) grasp(*std::exchange(otherFinger, {}), *pixel);
 }
 
 void Joystick::describe(Fields& fields) {

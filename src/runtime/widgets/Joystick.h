@@ -19,7 +19,8 @@ constexpr auto enumRows(TouchPhase) {
                                                {TouchPhase::None, "None"}});
 }
 
-// An on-screen stick. Axes run from −1 to 1, x to the right and y up.
+// An on-screen stick. Axes run from −1 to 1, x to the right and y up. One finger holds it; when that lifts, another one
+// that went down on it meanwhile goes on.
 class Joystick : public LiveWidget, public DownHandler, public UpHandler, public DragHandler {
 public:
     Signal<float, float> onDown;                // it was touched
@@ -43,6 +44,7 @@ public:
 
 private:
     Vector2 axesAt(Vector2 pixel) const;
+    void grasp(int finger, Vector2 pixel);
     void begin(Vector2 axes);
     void follow(Vector2 axes);
     void end();
@@ -54,7 +56,7 @@ private:
     bool floats = false;  // the base comes to where the finger goes down
     Vector2 home;
 
-    std::optional<int> finger;
+    std::optional<int> finger, otherFinger;
     std::optional<Vector2> played;
     Vector2 stick;
     TouchPhase touch = TouchPhase::None;

@@ -172,6 +172,16 @@ TEST_F(WidgetsTest, TheStickTellsItsPhasesEachFrameWhileOthersAreTapped) {
     probe.step();
     probe.step();
     EXPECT_EQ(told, "down BSSEN");
+
+    told.clear();
+    down(3, {540, 115});
+    down(4, {565, 90});
+    EXPECT_EQ(stick.axes(), (Vector2{0, 0.5f}));
+    up(3, {540, 115});
+    EXPECT_EQ(stick.axes(), (Vector2{0.5f, 0})) << "the other thumb goes on";
+    up(4, {565, 90});
+    EXPECT_EQ(stick.axes(), (Vector2{0, 0}));
+    EXPECT_EQ(told, "down BSEdown E");
 }
 
 TEST_F(WidgetsTest, TweensEndExactlyAndByWhomTheyAreKilled) {
