@@ -77,7 +77,8 @@ void deriveHeroParameters(benchmark::State& state) {
                                      std::pair(EquipmentType::RING, CurrencyType::BULL_RING)})
         profile.SetEquipment(1, slot, Korvath::makeShared<EquipmentItem>(item, int16_t{5}));
     for (auto _ : state) profile.RecalculateParameters();
-    benchmark::DoNotOptimize(profile.heroParams->maxHp);
+    int maxHp = profile.heroParams->maxHp;
+    benchmark::DoNotOptimize(maxHp);
 }
 BENCHMARK(deriveHeroParameters);
 
