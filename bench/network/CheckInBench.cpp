@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <unistd.h>
 
 #include "../../tests/common/Consent.h"
 #include "../../tests/network/LocalServer.h"
