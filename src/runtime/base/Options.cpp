@@ -45,7 +45,7 @@ std::string complaintAbout(const Option& option, std::string_view value) {
     const std::string name(option.name);
     if (option.value.empty()) return name + " takes no value.";
     const std::string_view wanted = value.empty() ? "a" : "another";
-    return format("This option needs {0} value: {1} {2}", wanted, name, option.value);
+    return Runtime::format("This option needs {0} value: {1} {2}", wanted, name, option.value);
 }
 
 }  // namespace
