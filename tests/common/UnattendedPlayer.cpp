@@ -7,9 +7,11 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "game/run/GameContext.h"
+#include "gui/battle/GameOverMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Button.h"
 #include "scene/GameMaster.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -20,11 +22,13 @@ using Korvath::GameRegister;
 
 std::string stateOfRun() {
     const auto& context = *GameRegister::Get<Korvath::Game::GameContext>();
-    const auto& results = GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu()->victoryMenu;
-    if (!context.playerHero || results->object().active()) return "none";
+    const auto& screens = *GameRegister::Get<Korvath::GUI::AppMenu>()->sceneMenu();
+    if (!context.playerHero || screens.victoryMenu->object().active()) return "none";
     const bool lost = context.gameMaster->status() == Korvath::Game::GameStatus::Lose;
+    const bool asked =
+        screens.gameOverMenu->object().child("Panel")->child("Close")->get<Runtime::Button>()->interactable();
     const int32_t won = GameRegister::Get<Korvath::Model::UserProfile>()->GetSceneData()->stageProgress;
-    return (lost ? "lost " : "run ") + std::to_string(won);
+    return (!lost ? "run " : asked ? "lost " : "rising ") + std::to_string(won);
 }
 
 // In the frame in which it changes.

@@ -61,11 +61,12 @@ protected:
         for (std::string next = player.readLine(); !next.empty(); next = player.readLine()) state = next;
         return state;
     }
-    // In the frame in which the player is killed a stage may be won or the run lost, and that is kept.
+    // In the frame in which the player is killed a stage may be won, the run lost or the hero risen, and that is kept.
     static bool mayFollow(const std::string& state, const std::string& next) {
-        if (!state.starts_with("run ")) return false;
-        const int stage = std::stoi(state.substr(4));
-        return next == "run " + std::to_string(stage + 1) || next == "lost " + std::to_string(stage);
+        const bool runs = state.starts_with("run ");
+        if (!runs && !state.starts_with("rising ")) return false;
+        const int stage = std::stoi(state.substr(state.find(' ')));
+        return next == "run " + std::to_string(runs ? stage + 1 : stage) || next == "lost " + std::to_string(stage);
     }
     // In the same words.
     std::string found() {
