@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "runtime/drawing/FlatPlace.h"
 #include "runtime/drawing/Screen.h"
@@ -143,18 +144,20 @@ struct Held {
         pointer.dragging = false;
     }
 
-    // A closing window keeps touches to its end. Whoever reached for the stick behind it holds it from then on. Nothing
-    // is clicked or dragged that way, so buttons stay as they are.
+    // A closing window keeps touches to its end. Whoever reached for the stick behind it holds it from then on, as if
+    // he had done so all along. Nothing is clicked or dragged that way, so buttons stay as they are.
     void holdWhatWasBehind() {
         const auto here = [](const Ref<SceneObject>& taker) { return taker && taker->active(); };
         if (!landed || here(pointer.pressed) || here(downTaker) || here(clickTaker) || here(dragTaker)) return;
-        SceneObject* behind = Touch::hit(pointer.position);
+        SceneObject* behind = Touch::hit(pointer.pressedAt);
         const SceneObject* taker = takerOf<DownHandler>(behind);
         if (!taker || taker == takerOf<ClickHandler>(behind)) return;
         pointer.pressed = behind;
         pointer.dragging = false;
         clickTaker = dragTaker = nullptr;
+        const Vector2 now = std::exchange(pointer.position, pointer.pressedAt);
         press(behind);
+        pointer.position = now;
     }
 
 private:

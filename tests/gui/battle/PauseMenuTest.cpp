@@ -112,27 +112,38 @@ TEST_F(PauseMenus, GiveWayToAChoiceThatHoldsTheStageStill) {
     EXPECT_EQ(Runtime::Time::scale(), 1);
 }
 
-// In a hurry he grabs the stick while the menu still closes.
+// In a hurry he pushes the stick while the menu still closes. A thumb is never quite still.
 TEST_F(PauseMenus, LeaveTheStickToWhoeverReachesForIt) {
     using namespace Runtime::Input;
-    pause();
-    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
-    probe->run(0.1f);
-    const auto before = context.playerObject->position();
-    Feed::pointerDown(0, {540, 500});
-    probe->step();
-    Feed::pointerMove(0, {540, 560});
-    probe->run(0.1f);
-    ASSERT_TRUE(shown("Screens/Pause"));
-    probe->run(0.5f);
-    Feed::pointerMove(0, {540, 700});
-    probe->run(0.5f);
-    EXPECT_GT(context.playerObject->position().z, before.z + 1);
-    Feed::pointerUp(0, {540, 700});
-    probe->run(0.1f);
-    const auto after = context.playerObject->position();
-    probe->run(0.5f);
-    EXPECT_NEAR(context.playerObject->position().z, after.z, 0.1f) << "he stands when it is let go";
+    const struct {
+        const char* thumb;
+        Runtime::Vector2 down, pushed;
+        float way;  // along z
+    } ROWS[] = {{"rests where it was pushed", {540, 500}, {540, 560}, 1},
+                {"has left the stick's half", {540, 900}, {540, 1100}, 1},
+                {"came back", {540, 600}, {540, 500}, -1}};
+    for (const auto& [thumb, down, pushed, way] : ROWS) {
+        SCOPED_TRACE(thumb);
+        pause();
+        ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+        probe->run(0.1f);
+        const float before = context.playerObject->position().z;
+        Feed::pointerDown(0, down);
+        probe->step();
+        Feed::pointerMove(0, pushed);
+        probe->run(0.1f);
+        ASSERT_TRUE(shown("Screens/Pause"));
+        ASSERT_TRUE(until([&] { return !shown("Screens/Pause"); }));
+        Feed::pointerMove(0, pushed - Runtime::Vector2{0, 2 * way});
+        probe->run(0.5f);
+        EXPECT_GT((context.playerObject->position().z - before) * way, 1);
+        EXPECT_EQ(probe->object("Screens/Fight/Stick/Base")->position(), (Runtime::Vector3{down.x, down.y, 0}));
+        Feed::pointerUp(0, pushed);
+        probe->run(0.1f);
+        const float after = context.playerObject->position().z;
+        probe->run(0.5f);
+        EXPECT_NEAR(context.playerObject->position().z, after, 0.1f) << "he stands when it is let go";
+    }
 }
 
 // It waits in the menu, and so does its claim to the back key.
