@@ -62,6 +62,8 @@ void FlatPainter::drawWords(const SceneList& list, const View& view) {
     placed.clear();
     for (const SceneList::Words& each : list.words)
         if (view.layers >> each.layer & 1) addWords(each, view);
+    // Once all letters are there: after each new one the whole texture goes to the card again.
+    for (Placed& letter : placed) letter.texture = letters.glyphs();
     glDisable(GL_DEPTH_TEST);
     drawPlaced(view);
 }
@@ -133,7 +135,7 @@ void FlatPainter::addWords(const SceneList::Words& words, const View& view) {
             if (glyph.size.x > 0)
                 add(view, words.at,
                     {corner, view.right * (glyph.size.x * unit), view.up * (glyph.size.y * unit), glyph.part, ink, ink},
-                    letters.glyphs());
+                    0);
             pen += view.right * (Font::advance(character, true) * words.size);
         }
     };
