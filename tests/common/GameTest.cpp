@@ -12,6 +12,7 @@
 #include "gui/menu/MainMenu.h"
 #include "runtime/drawing/Canvas2D.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/system/Input.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
@@ -45,6 +46,18 @@ bool GameTest::tap(std::string_view path, float seconds) {
     EXPECT_TRUE(tapped) << "No finger reaches " << path;
     probe->run(seconds);
     return tapped;
+}
+
+void GameTest::tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle) {
+    const Runtime::Box2 box = Runtime::rectangle(*probe->object(path)).pixels();
+    const Runtime::Vector2 place = Runtime::Vector2{box.x + box.width / 2, box.y + box.height / 2} + besideItsMiddle;
+    for (int tap = 0; tap < 2; ++tap) {
+        Runtime::Input::Feed::pointerDown(0, place);
+        probe->step();
+        Runtime::Input::Feed::pointerUp(0, place);
+        probe->run(0.35f);
+    }
+    probe->run(1);
 }
 
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }

@@ -45,6 +45,8 @@ protected:
     }
     // Once a finger can reach it. What it sets off gets some time.
     bool tap(std::string_view path, float seconds = 0.5f);
+    // In a hurry, at the same place: the second tap meets whatever lies there by then.
+    void tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle = {});
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;
     // Whether the object is what a player sees at this pixel: whether he would see anything else without it.

@@ -88,6 +88,7 @@ void HeroSelectionMenu::OnSubmitClick() {
     GameRegister::Get<Dao::UserProfileDao>()->Persist();
     Runtime::Audio::play("Click");
     Hide();
+    GameRegister::Get<AppMenu>()->mainMenu->IgnoreTouches();  // a second tap would open the item behind
 }
 
 void HeroSelectionMenu::Hide() {

@@ -181,6 +181,7 @@ void ChapterSelectionWindow::OnSelectClick() {
         menu().mapMenu->UpdateMenu();
     }
     Hide();
+    menu().IgnoreTouches();  // a second tap would begin a run
 }
 
 void ChapterSelectionWindow::OnScrolling() {

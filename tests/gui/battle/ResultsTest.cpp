@@ -11,11 +11,9 @@
 #include "gui/menu/MapMenu.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
-#include "runtime/system/Input.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Pointer.h"
-#include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -126,16 +124,8 @@ TEST_F(Results, CloseWithATapAndLeadToTheMap) {
 
 TEST_F(Results, TappedTwiceBeginNoFurtherRun) {
     finish();
-    const auto next = Runtime::rectangle(*probe->object("Menu/Tabs/Map/Content/Play")).pixels();
-    const Runtime::Vector2 place{next.x + next.width / 2, next.y + next.height / 2};
     const int32_t energy = profile().GetEnergy();
-    for (int tap = 0; tap < 2; ++tap) {
-        Runtime::Input::Feed::pointerDown(0, place);
-        probe->step();
-        Runtime::Input::Feed::pointerUp(0, place);
-        probe->run(0.35f);
-    }
-    probe->run(1);
+    tapTwice("Menu/Tabs/Map/Content/Play");
     EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
     EXPECT_EQ(profile().GetEnergy(), energy);
 }

@@ -241,11 +241,19 @@ TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
     EXPECT_TRUE(shown("Wardrobe/Hero/Pivot/Runa"));
     EXPECT_FALSE(chosen()) << "the carousel holds the first hero only";
 
-    ASSERT_TRUE(probe->tap(HERO + "Heroes/View/Hero"));
-    probe->run(0.5f);
+    ASSERT_TRUE(tap(HERO + "Heroes/View/Hero"));
     EXPECT_EQ(profile().GetCurrentHeroId(), 1);
     EXPECT_TRUE(chosen());
     EXPECT_EQ(cells(), Strings{"AXE:1"});
+}
+
+TEST_F(WardrobeTest, ASecondTapOnTheChosenHeroOpensNoItem) {
+    for (int level = 1; level <= 15; ++level) profile().AddBackpack(item(AXE, level));
+    open();
+    ASSERT_TRUE(tap(HERO + "Choose"));
+    tapTwice("Menu/HeroSelection/Panel/Select", {0, 25});  // not between two rows of items
+    EXPECT_FALSE(shown("Menu/HeroSelection"));
+    EXPECT_FALSE(shown("Menu/ItemCard"));
 }
 
 TEST_F(WardrobeTest, OpensForAPlayerWhoHasLostTheHeroHeChose) {

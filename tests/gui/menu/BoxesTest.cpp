@@ -389,9 +389,11 @@ TEST_F(Boxes, TheNextChapterOpensWhenTheLastIsDone) {
     picker.OnSelectClick();
     EXPECT_EQ(profile().GetCurrentChapter(), 2) << "nobody knows yet where it will stop";
     probe->run(1);
-    ASSERT_TRUE(tap("Menu/Chapters/Panel/Select"));
+    const int32_t energy = profile().GetEnergy();
+    tapTwice("Menu/Chapters/Panel/Select");
     EXPECT_EQ(profile().GetCurrentChapter(), 3);
     EXPECT_EQ(profile().GetChapterProgress(), 0);
+    EXPECT_EQ(profile().GetEnergy(), energy) << "the second tap begins no run";
 }
 
 }  // namespace
