@@ -2,6 +2,7 @@
 #include "HomeSession.h"
 #include "data/Items.h"
 #include "data/SceneData.h"
+#include "data/ServerTimeSynchronization.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/BattlePassController.h"
@@ -187,6 +188,23 @@ TEST_F(DaysOffers, AndTheSeasonAreFollowedByTheNextOnes) {
     server.tell("ahead -2592000");  // a wrong clock is set right
     sync();
     EXPECT_TRUE(until([&] { return ends() == before && shown(SIDES + "Left/Season"); }));
+}
+
+// Else the same ones would come again.
+TEST_F(DaysOffers, ArentRenewedBeforeTheyHaveSurelyEnded) {
+    auto& clock = the<Korvath::Model::ServerTimeSynchronization>();
+    const auto asksAt = [&](int64_t time) {
+        server.tell("received");
+        const int64_t now = clock.GetCurrentServerTime();
+        clock.Init(time);
+        probe->step();
+        clock.Init(now);
+        settle();
+        return server.tell("received").find("CheckIn") != std::string::npos;
+    };
+    const int32_t end = the<Korvath::Network::Controllers::OffersController>().GetEndTime();
+    EXPECT_FALSE(asksAt(end));
+    EXPECT_TRUE(asksAt(end + 1));
 }
 
 TEST_F(DaysOffers, AreGoneOnceTheServerHasGivenThem) {

@@ -22,7 +22,8 @@ bool RenewalService::IsAnythingOutdated() const {
     if (seasonEnd != 0 && pass.GetBattleSeason() && !pass.checkBattlePassAndSeason()) return true;
     const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
     const int32_t ends[] = {GameRegister::Get<OffersController>()->GetEndTime(), seasonEnd};
-    return std::ranges::any_of(ends, [now](int32_t end) { return end != 0 && end <= now; });
+    // Not in that very second: the game's idea of the server's time may be half a second early.
+    return std::ranges::any_of(ends, [now](int32_t end) { return end != 0 && end < now; });
 }
 
 void RenewalService::Tick(float) {
