@@ -125,7 +125,10 @@ protected:
     bool MaySpawn() const override { return owner.active || summoner.IsSkillOnDeath(*this); }
 
     void Spawn(int32_t spawnCount) override {
-        for (int32_t i = 0; i < spawnCount; ++i) Summon(*RandomUtils::GetRandom(creatureDefs), NextPoint());
+        for (int32_t i = 0; i < spawnCount; ++i) {
+            const DVector3 point = NextPoint();
+            Summon(*RandomUtils::GetRandom(creatureDefs), point);
+        }
     }
 
 private:
@@ -172,8 +175,10 @@ protected:
         const DVector3 place = RandomFreeTile().value_or(owner.pos);
         Summon(*leaderDef, place);
         const int32_t minions = minionDefs.empty() ? 0 : std::min(std::max(spawnCount - 1, 1), minionCount);
-        for (int32_t i = 0; i < minions; ++i)
-            Summon(*RandomUtils::GetRandom(minionDefs), PointAround(place, Nearest, Farthest));
+        for (int32_t i = 0; i < minions; ++i) {
+            const DVector3 point = PointAround(place, Nearest, Farthest);
+            Summon(*RandomUtils::GetRandom(minionDefs), point);
+        }
     }
 
 private:
