@@ -67,7 +67,7 @@ TEST_F(TimedEffects, ShowThemselvesAsLongAsTheyLast) {
 }
 
 TEST_F(TimedEffects, SlowAndFreezeUntilAHitBreaksTheIce) {
-    const float speed = monster.speed;
+    const float speed = monster.speed = 2;
     place<FreezeEffect>(monster, 1.0f);
     place<SlowdownEffect>(monster, 2.0f, 0.5f);
     frame();
@@ -88,6 +88,7 @@ TEST_F(TimedEffects, SlowAndFreezeUntilAHitBreaksTheIce) {
 
     CreatureDef def = monsterDef();
     def.isBoss = true;
+    def.maxSpeed = speed;
     AiCreature& boss = addMonster(-2, 0, def);
     place<FreezeEffect>(boss, 1.0f);
     frame();
