@@ -87,6 +87,14 @@ TEST_F(Pickups, WaitForTheWinAndThenFlyToTheHero) {
     EXPECT_EQ(run().bonuses.size(), 1u);
 }
 
+TEST_F(Pickups, ThatStillLieThereGoThroughTheDoorWithTheHero) {
+    maker.CreateCoins({}, 30, 10);
+    maker.CreateLoot({}, makeShared<ScrollItem>(CurrencyType::RING_SCROLL, 2));
+    enterNextStage();
+    EXPECT_GE(run().experience, 30) << "what was still in the air may bring him some more";
+    EXPECT_EQ(run().scrolls.size(), 2u);
+}
+
 TEST_F(Pickups, NamesStayWithinTheRoomWhereverTheThingLies) {
     const Runtime::Bounds room = the<Korvath::Scene::SceneObjects>().walkArea->bounds();
     for (const float side : {room.min().x, room.max().x})
