@@ -2,6 +2,7 @@
 
 #include "../../gui/battle/StageTest.h"
 #include "battle/effects/TemporalEffects.h"
+#include "battle/hero/ActiveSkill.h"
 #include "data/HeroParams.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -140,6 +141,17 @@ TEST_F(RunLevels, TheNextStageShowsNoHealing) {
     EXPECT_EQ(hero.stats.totalHeal, 0);
     EXPECT_EQ(hero.hp.GetMaxValue(), full);
     EXPECT_EQ(hero.hp.GetValue(), full);
+}
+
+TEST_F(RunLevels, TheNextStageFindsTheAmuletAsChargedAsItWas) {
+    using namespace Korvath::Common;
+    run().hero->equipment.at(static_cast<size_t>(EquipmentType::AMULET)) =
+        Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(CurrencyType::FIRE_AMULET, int16_t{1});
+    enterNextStage();
+    ASSERT_TRUE(context.playerHero->activeSkill);
+    context.playerHero->activeSkill->SetCharge(3);
+    enterNextStage();
+    EXPECT_EQ(context.playerHero->activeSkill->GetCharge(), 3);
 }
 
 TEST_F(RunLevels, ABlowIsDrawnAsFarAsItReaches) {
