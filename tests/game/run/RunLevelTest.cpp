@@ -80,6 +80,15 @@ TEST_F(RunLevels, OneCoinCanBeWorthTwoPicks) {
     EXPECT_FALSE(shown("Screens/Roulette"));
 }
 
+TEST_F(RunLevels, AreKeptByWhoResumesExactlyOnAThreshold) {
+    for (const int32_t level : {1, 2}) {
+        takeCoin(need(level));
+        ASSERT_EQ(levels.CurrentLvl(), level + 1);
+        levels.ResumeFromSavePoint();
+        EXPECT_EQ(levels.CurrentLvl(), level + 1);
+    }
+}
+
 TEST_F(RunLevels, LetThePlayerChooseWhenWhoeverHeMetHasGone) {
     auto& screens = *the<Korvath::GUI::AppMenu>().sceneMenu();
     screens.trainerEventPopup->Show(AbilityType::Heal, {});
