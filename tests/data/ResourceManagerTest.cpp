@@ -163,9 +163,13 @@ TEST_F(ResourceManagerTest, TheServerChangesChaptersAndFactors) {
     early->chapterNumber = late->chapterNumber = 3;
     unknown->chapterNumber = 333;
     late->coinsPerMinute = 99;
+    late->enemyHpSettings = std::string("health");
+    late->enemyDamageSettings = std::string("damage");
     EXPECT_EQ(manager.GetCurrencyCategoryFactor(CurrencyCategory::RING), 1.5f);
     manager.UpdateDifficultyParamsFromServer({nullptr, early, late, unknown}, {nullptr}, nullptr);
     EXPECT_EQ(manager.GetChapterSceneByNumber(3)->coinsPerMinute, 99);
+    EXPECT_EQ(manager.GetChapterSceneByNumber(3)->enemyHpSettings, "health");
+    EXPECT_EQ(manager.GetChapterSceneByNumber(3)->enemyDamageSettings, "damage");
     EXPECT_EQ(manager.GetCurrencyCategoryFactor(CurrencyCategory::RING), 1.5f) << "no map, no change";
     manager.UpdateDifficultyParamsFromServer({}, {}, Empty{});
     EXPECT_EQ(manager.GetCurrencyCategoryFactor(CurrencyCategory::RING), 1);

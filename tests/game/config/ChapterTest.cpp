@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "../../common/PlayTest.h"
+#include "battle/AiCreature.h"
+#include "battle/CreatureDef.h"
 #include "data/JsonConfigLoader.h"
+#include "data/Progress.h"
 #include "game/config/ChapterDef.h"
 #include "game/config/ChapterParams.h"
 #include "game/config/JsonChapterHelper.h"
+#include "game/run/LevelParams.h"
 #include "game/run/SceneObjectContainer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Scene.h"
@@ -107,6 +111,27 @@ TEST(ChapterParams, GrowsFromLevelToLevel) {
     EXPECT_EQ(value("", 4), 0);
     EXPECT_THROW(value("[]", 0), Runtime::Error);
     EXPECT_THROW(value(R"({"initial":0,"growth":5,"growthLevels":"3,x"})", 0), Runtime::FormatError);
+}
+
+TEST(ChapterParams, HealthAndDamageFollowACurveEach) {
+    Korvath::Resources::SceneResource scene;
+    scene.enemyHpSettings = std::string(R"({"initial":110,"growth":50,"growthLevels":"3,6"})");
+    scene.enemyDamageSettings = std::string(R"({"initial":60,"growth":20,"growthLevels":"6"})");
+    Korvath::Resources::SandboxSettingsResource gentler;
+    gentler.enemyInitialHpDelta = -10;
+    gentler.enemyInitialDamageDelta = -30;
+    auto params = ChapterParams::FromSceneResource(scene);
+    params.ApplySettings(&gentler);
+
+    Korvath::Model::Agents::CreatureDef def;
+    def.baseHpLevel = 1;
+    for (const auto& [stage, hp, damage] :
+         {std::tuple(0, 2.0f, 1.3f), std::tuple(3, 2.5f, 1.3f), std::tuple(6, 3.0f, 1.5f)}) {
+        const auto level = Korvath::Game::Local::LevelParams::FromProgress(stage, params);
+        const Drund::Agents::AiCreature plain(1, def, nullptr), grown(2, def, &level);
+        EXPECT_NEAR(grown.hp.GetMaxValue(), hp * plain.hp.GetMaxValue(), 1) << stage;
+        EXPECT_FLOAT_EQ(grown.combatParams.damageModifier, damage) << stage;
+    }
 }
 
 class LevelPlace : public PlayTest {};
