@@ -57,6 +57,15 @@ TEST_F(Results, TellHowManyPlayersWereBeaten) {
     EXPECT_EQ(profile().GetChapterProgress(), 7);
 }
 
+TEST_F(Results, TellOfARecordOnlyWhoCameFurtherThanEver) {
+    run().stageProgress = 7;
+    for (const auto& [best, isRecord] : {std::pair(6, true), std::pair(7, false), std::pair(8, false)}) {
+        profile().SetChapterProgress(best);
+        the<Korvath::GUI::AppMenu>().sceneMenu()->victoryMenu->Show({});
+        EXPECT_EQ(shown("Screens/Results/Popup/Panel/Head/Record"), isRecord) << "after " << best;
+    }
+}
+
 TEST_F(Results, KeepTheHeroInOnePictureWhenTheWindowChangesItsSize) {
     finish();
     const auto& view = *probe->object("Screens/Results/Background")->get<Runtime::Image>();
