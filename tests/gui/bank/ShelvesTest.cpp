@@ -47,8 +47,7 @@ struct Shelves : WardrobeTest {
 };
 
 TEST_F(Shelves, GoWithoutWhatCantBeShown) {
-    EXPECT_EQ(goods("Coins"), 3u);
-    EXPECT_EQ(goods("Crystals"), 6u);
+    const size_t coins = goods("Coins"), crystals = goods("Crystals"), runes = goods("Runes");
     EXPECT_TRUE(shown(LIST + "Chests/Epic"));
     price("coins.growing.2", "CREDITS:many");
     price("chest.epic.1", "ADVERTISING:1");
@@ -57,11 +56,11 @@ TEST_F(Shelves, GoWithoutWhatCantBeShown) {
     FindProduct("reroll.runes.5")->paymentParams = std::string("");
     for (int i = 0; i < 4; ++i) bank().Init();
     probe->step();
-    EXPECT_EQ(goods("Coins"), 1u);
+    EXPECT_EQ(goods("Coins"), coins - 2);
     EXPECT_TRUE(shown(LIST + "Coins"));
     EXPECT_GT(probe->object(LIST + "Coins/Cells/Coins")->localPosition().x, -519) << "each stands on its shelf";
-    EXPECT_EQ(goods("Crystals"), 5u);
-    EXPECT_EQ(goods("Runes"), 2u);
+    EXPECT_EQ(goods("Crystals"), crystals - 1);
+    EXPECT_EQ(goods("Runes"), runes - 1);
     EXPECT_FALSE(shown(LIST + "Chests/Epic"));
     EXPECT_TRUE(shown(LIST + "Chests/Gold"));
     for (const char* key : {"coins.growing.2", "coins.growing.3", "chest.epic.1", "qel.credits.3", "reroll.runes.5"})
@@ -78,6 +77,7 @@ TEST_F(Shelves, PromiseMoreCoinsWhileAChapterFollows) {
 }
 
 TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
+    const size_t crystals = goods("Crystals");
     bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS:5; ENERGY:2", ""));
     EXPECT_TRUE(shown(LIST + "Starter"));
     EXPECT_EQ(text(LIST + "Starter/Title"), say("{OthersStarterPackTitle|2}"));
@@ -88,7 +88,8 @@ TEST_F(Shelves, ABadStarterOfferClosesItsShelfAlone) {
     EXPECT_TRUE(shown(LIST + "Starter")) << "the one before stays";
     bank().InitStarterOfferResource(offer("qel.bundle.starter.2", "CREDITS", ""));
     EXPECT_FALSE(shown(LIST + "Starter"));
-    EXPECT_EQ(goods("Crystals"), 6u);
+    EXPECT_EQ(goods("Crystals"), crystals);
+    for (const char* other : {"Chests", "Crystals", "Coins", "Runes"}) EXPECT_TRUE(shown(LIST + other)) << other;
 }
 
 TEST_F(Shelves, SpecialOffersCountDownAndGo) {
