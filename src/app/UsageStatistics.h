@@ -4,7 +4,7 @@
 
 #include "network/IConnection.h"
 
-// How much a player plays and how faithfully he comes back. Each milestone is told once per installation.
+// How much a player plays and how faithfully he comes back. Each milestone of his time is told once per installation.
 namespace Korvath::Network::Controllers {
 
 class IngameTimeStatisticController {

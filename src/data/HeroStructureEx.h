@@ -22,7 +22,7 @@ struct WeaponResource;
 }  // namespace Items::Currency
 }  // namespace Korvath::Resources
 
-// What a hero wears, with its design data. No hero, or an empty slot, gives null.
+// What a hero wears, with its design data. Where a slot is asked for, no hero gives null, as an empty slot does.
 namespace Korvath::Model::HeroStructureEx {
 
 using Hero = Shared<Generated::Korvath::Messages::Structures::HeroStructure>;

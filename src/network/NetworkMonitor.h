@@ -50,7 +50,7 @@ public:
     bool IsServerReachable() const;
     double GetConnectQuality() const { return connectQuality; }
 
-    // As the server set them, in seconds, or the usual ones in place of none.
+    // As the server set them, times in seconds. The interval is at least 1, and no timeout means the usual one.
     static bool PingEnabled();
     static int MonitorInterval();
     static int PingTimeout();

@@ -28,7 +28,7 @@ public:
     const StageRewardResource* GetAvailableReward() const;  // the first one, or none
     const StageRewardResource* GetNextReward() const;       // the first one that isn't reached yet, or none
 
-    // The callback learns whether the server agreed; it isn't called when there was no answer.
+    // The callback learns whether the server agreed; without an answer it gets false, too.
     void TakeReward(const StageRewardResource& res, Runtime::Action<bool> onTake, bool hasAdsBonus);
 
     Runtime::Signal<> OnRewardTaken;

@@ -29,7 +29,7 @@ class PremiumSubscriptionBehaviour;
 class RunesSection;
 class SpecialOfferSection;
 
-// The shop. Whatever is bought in the menu, or for money anywhere, is bought through it.
+// The shop. Its goods, and whatever costs money anywhere, are bought through it.
 class BankMenu : public Main::MainMenuTab {
 public:
     using OfferStructure = Generated::Korvath::Messages::Structures::OfferStructure;

@@ -43,7 +43,7 @@ struct Quad2D {
 // What the widgets of this frame look like, in paint order: later ones cover earlier ones.
 using DisplayList = std::vector<Quad2D>;
 
-// One byte of coverage per pixel, upper row first. It only grows: upload it anew when `version` is another one.
+// One byte of coverage per pixel, upper row first. Emptied when full: upload it anew when `version` is another one.
 struct GlyphAtlas {
     int width = 0, height = 0;
     std::vector<uint8_t> coverage;

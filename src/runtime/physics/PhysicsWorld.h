@@ -52,7 +52,7 @@ private:
     struct Footprint {
         float lowX, highX, lowZ, highZ;
         uint32_t layer, touches;
-        uint32_t shape;  // its place among the shapes
+        uint32_t shape;  // its place among the shapes; in `barriers` its age
         bool moved;
 
         bool meets(const Footprint& other) const {

@@ -11,8 +11,8 @@
 #include "runtime/base/Enum.h"
 #include "runtime/base/Vectors.h"
 
-// How a single value is written in scene, template and configuration files. A type of your own joins by a readField
-// and a showField beside it. readField gives false for a value of another kind and then leaves the member alone.
+// How a single value is written in scene and template files. A type of your own joins by a readField and a showField
+// beside it. readField gives false for a value of another kind; all but a look are left alone then.
 namespace Runtime {
 
 class JsonWriter;

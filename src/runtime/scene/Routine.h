@@ -102,7 +102,7 @@ private:
 Waiting nextFrame();
 Waiting seconds(float scaled);                  // never inside the call, even for 0
 Waiting frameEnd();                             // after drawing, in the same frame
-Waiting ended(const RoutineHandle& other);      // goes on right behind its last step; not at all if it is over
+Waiting ended(const RoutineHandle& other);      // goes on right behind its last step, or at once if it is over
 Waiting ended(const RoutineHandle&&) = delete;  // give it a name first
 
 // Stepped at once, then once a frame; goes on in the frame in which it is over.
