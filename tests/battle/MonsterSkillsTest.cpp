@@ -119,6 +119,21 @@ TEST_F(MonsterSkills, SpinAcrossTheArenaAndBackAtAnyFrameRate) {
     EXPECT_GT(lost(), 0);
 }
 
+TEST_F(MonsterSkills, SpinOnTheSpotUntilTheyAreDue) {
+    heroObject.setPosition({0, 0, 5});
+    frame();
+    put(monster, 0, 4);  // as near to the wall as where it would turn
+    SkillDef def = skillDef("WhirlwindChargeSkill");
+    def.totalTime = 5;
+    Skill& whirl = giveAttack(monster, def);
+    whirl.Start();
+    play(0.45f);
+    EXPECT_TRUE(whirl.IsActive());
+    EXPECT_NEAR(monster.pos.z, 4, 0.01);
+    play(0.15f);
+    EXPECT_GT(monster.pos.z, 5);
+}
+
 TEST_F(MonsterSkills, ChaseUntilTheRunIsOver) {
     SkillDef def = skillDef("WhirlwindChaseSkill", R"({"speed": 1})");
     def.sounds.set(Korvath::Model::Common::SoundKey::Attack, "Whirl");

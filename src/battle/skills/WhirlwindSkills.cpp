@@ -45,7 +45,7 @@ public:
         TargetedWeaponSkill::OnUpdate();
         if (!active || OwnerMoves::IsKnockedBack(owner)) return;
         OwnerMoves::Step(owner, velocity, Runtime::Time::delta());
-        if (HasArrived() && !Turn()) return Halt();
+        if (IsRunning() && HasArrived() && !Turn()) return Halt();
         HitTargetWithin(hitRange, WHIRLWIND_DAMAGE);
     }
 
@@ -62,7 +62,7 @@ private:
     static constexpr float Beyond = 2;
     static constexpr double Allowance = 0.1;  // at the edge it stands just as far off as the usual "stopRange"
 
-    // Where the ground ends in the target's direction, seen from the middle of the arena.
+    // Where the ground ends in the target's direction, seen from the world's origin.
     void ChooseTurningPoint() {
         const DVector3 far = OwnerMoves::Heading(owner.pos, TargetOrOwnPosition()).Scale(RayLength);
         const auto way = Runtime::Navigation::cast(Extenders::ToVector3(owner.pos), Extenders::ToVector3(far));
@@ -75,6 +75,8 @@ private:
         turningPoint.Add(velocity.x * Beyond, 0, velocity.z * Beyond);
         velocity.Scale(chargeSpeed * FramesPerSecond);
     }
+
+    bool IsRunning() const { return nextAttackIndex > 0; }
 
     bool HasArrived() const { return owner.pos.Distance(turningPoint) < stopRange + Allowance; }
 
