@@ -18,6 +18,8 @@ namespace {
 
 constexpr float NO_FADE = 1e-5f;
 
+const int ANNOUNCED_PICTURE = Shading::property("_ProjectedShadowTexture");
+
 template <class T>
 const T* announced(int property) {
     return std::get_if<T>(&Shading::value(property));
@@ -31,6 +33,7 @@ ShadowPainter::ShadowPainter(SolidPainter& solids, const SceneList& list)
 void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int part) {
     this->part = part;
     clearOut();
+    Shading::set(ANNOUNCED_PICTURE, {});  // the last camera's
     Shading::setCard(this);
     camera.announce();
     Shading::setCard(nullptr);
@@ -50,13 +53,12 @@ void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int part) {
 }
 
 bool ShadowPainter::takeAnnounced(Sunlight& sun) {
-    static const int PICTURE = Shading::property("_ProjectedShadowTexture"),
-                     MATRIX = Shading::property("_ProjectedShadowMatrix"),
+    static const int MATRIX = Shading::property("_ProjectedShadowMatrix"),
                      OPACITY = Shading::property("_ProjectedShadowOpacity"),
                      TINT = Shading::property("_ProjectedShadowColor"),
                      TOWARD = Shading::property("_ProjectedShadowSunPosition"),
                      COLOR = Shading::property("_ProjectedShadowSunColor");
-    const auto* sheet = announced<std::weak_ptr<Shading::Sheet>>(PICTURE);
+    const auto* sheet = announced<std::weak_ptr<Shading::Sheet>>(ANNOUNCED_PICTURE);
     const auto* matrix = announced<Matrix4>(MATRIX);
     const auto shown = sheet ? sheet->lock() : nullptr;
     if (!shown || !matrix) return false;

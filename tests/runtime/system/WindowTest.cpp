@@ -10,6 +10,7 @@
 #include "runtime/drawing/Particles.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Renderer.h"
+#include "runtime/drawing/Shading.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/Canvas.h"
@@ -187,6 +188,25 @@ TEST_F(Portraits, TakeNoMoreMemoryAfterAChangeOfSizeAndLessWhenTheirCameraSleeps
     eye.setActive(false);
     EXPECT_TRUE(shown()) << "it stays";
     EXPECT_LT(drawingBuffers(), buffers) << "what smoothed its edges has gone";
+}
+
+// An effect that finds nothing in the shadow.
+struct NoShadow : Component, Shading::BeforeView {
+    void onBeforeView() override {
+        Shading::drawSolids(sheet, {}, 0, "");
+        Shading::set(Shading::property("_ProjectedShadowTexture"), std::weak_ptr(sheet));
+        Shading::set(Shading::property("_ProjectedShadowMatrix"), Matrix4{});
+    }
+    const std::shared_ptr<Shading::Sheet> sheet = Shading::makeSheet(64, 64);
+};
+
+TEST_F(Portraits, KeepTheirShadowsToThemselves) {
+    const Color floor = seenAt({1.4f, 0, 0});
+    put("ball", "red", {0, 0.8f, 0}, 1.6f);
+    eye.add<NoShadow>();
+    EXPECT_LT(brightness(seenAt({1.4f, 0, 0})), brightness(floor) * 0.8f);
+    camera->object().add<NoShadow>();
+    EXPECT_GE(brightness(seenAt({1.4f, 0, 0})), brightness(floor) * 0.99f);
 }
 
 TEST_F(Pictures, WhatACombinerHidesIsStillSeenWhereItIs) {
