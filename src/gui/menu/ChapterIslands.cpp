@@ -7,13 +7,12 @@
 #include "runtime/drawing/Picture.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
-#include "runtime/system/Window.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::GUI::ChapterSelection {
 
 constexpr int WIDTH = 860, HEIGHT = 774;  // of the pictures
-constexpr int ENOUGH = 3;
+constexpr int ENOUGH = 3;                 // drawings, for ever: nothing moves there
 
 void ChapterIslands::Island::describe(Runtime::Fields& fields) { fields.ref("object", object); }
 void ChapterIslands::describe(Runtime::Fields& fields) { fields.record("islands", islands); }
@@ -34,14 +33,12 @@ void ChapterIslands::LookAt(int32_t chapter) {
     Island* island = IslandOf(chapter);
     if (!island) return;
     island->seen = true;
-    island->object->setActive(island->drawn < ENOUGH);
+    island->object->setActive(PictureOf(chapter)->timesDrawn() < ENOUGH);
 }
 
 void ChapterIslands::onFrame() {
-    for (Island& island : islands) {
-        if (Runtime::Window::current() && island.object->active()) ++island.drawn;
+    for (Island& island : islands)
         if (!std::exchange(island.seen, false)) island.object->setActive(false);
-    }
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -26,7 +26,6 @@ private:
     struct Island {
         Runtime::Ref<Runtime::SceneObject> object;
         bool seen = false;  // in the last frame
-        int drawn = 0;      // frames; nothing moves there, so a few are enough for ever
 
         void describe(Runtime::Fields& fields);
     };

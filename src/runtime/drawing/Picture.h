@@ -27,6 +27,7 @@ public:
     int width() const { return columns; }
     int height() const { return rows; }
     bool lowestRowFirst() const { return drawnByCamera; }  // what a camera drew
+    int timesDrawn() const { return drawings; }            // by a camera, for the present window
 
     // The middle part that fills a room: at its own size, or larger where the room is.
     Box2 partFor(Vector2 room) const;
@@ -52,6 +53,7 @@ private:
     bool drawnByCamera = false;
     std::vector<uint8_t> pixels;
     mutable unsigned texture = 0;  // kept by Textures
+    mutable int drawings = 0;      // so is this
 };
 
 }  // namespace Runtime

@@ -72,6 +72,7 @@ void Textures::drop(const Picture& picture) {
 void Textures::assign(const Picture& picture, unsigned texture) {
     drop(picture);
     picture.texture = texture;
+    picture.drawings = texture ? picture.drawings + 1 : 0;
 }
 
 void Textures::begin() { open = true; }

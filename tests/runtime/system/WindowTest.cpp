@@ -1,9 +1,8 @@
 #include "runtime/system/Window.h"
 
-#include <SDL.h>
 #include <epoxy/gl.h>
-#include <gtest/gtest.h>
 
+#include "OwnWindow.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/drawing/MeshCombiner.h"
@@ -17,9 +16,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 
-// The software renderer leaves memory behind in modules that it has unloaded; no suppression can name them.
-static bool windowOpened = false;
-extern "C" int __lsan_is_turned_off() { return windowOpened; }
+extern "C" int __lsan_is_turned_off() { return Runtime::windowOpened; }
 
 namespace Runtime {
 namespace {
@@ -272,38 +269,31 @@ struct Counted : MeshRenderer {
     mutable int times = 0;
 };
 
-// The player's own window, on a display that nobody sees.
-TEST(OwnWindow, IsDrawnAgainWhenItComesBackAndNotBefore) {
-    windowOpened = true;
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    {
-        App app({.assets = KORVATH_ASSETS, .width = 180, .height = 320, .scene = ""});
-        SceneObject& eye = Scene::create("Camera");
-        eye.setPosition({0, 0, -10});
-        eye.add<Camera>();
-        auto& wall = Scene::create("Wall").add<Counted>();
-        wall.object().setLocalScale({50, 50, 1});
-        wall.setMaterials({"red"});
-        const auto framesDrawn = [&] {
-            const int before = wall.times;
-            for (int i = 0; i < 10; ++i) app.frame(Probe::FRAME);
-            return wall.times - before;
-        };
-        const auto red = [] {
-            uint8_t pixel[4];
-            glReadPixels(90, 160, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-            return pixel[0];
-        };
-        EXPECT_EQ(framesDrawn(), 10);
-        EXPECT_GT(red(), 100);
-        SDL_HideWindow(SDL_GL_GetCurrentWindow());
-        glClear(GL_COLOR_BUFFER_BIT);
-        EXPECT_EQ(framesDrawn(), 0);
-        SDL_ShowWindow(SDL_GL_GetCurrentWindow());
-        app.frame(Probe::FRAME);
-        EXPECT_GT(red(), 100) << "though nothing has moved meanwhile";
-    }
-    unsetenv("SDL_VIDEODRIVER");
+TEST_F(OwnWindow, IsDrawnAgainWhenItComesBackAndNotBefore) {
+    SceneObject& eye = Scene::create("Camera");
+    eye.setPosition({0, 0, -10});
+    eye.add<Camera>();
+    auto& wall = Scene::create("Wall").add<Counted>();
+    wall.object().setLocalScale({50, 50, 1});
+    wall.setMaterials({"red"});
+    const auto framesDrawn = [&] {
+        const int before = wall.times;
+        for (int i = 0; i < 10; ++i) app->frame(Probe::FRAME);
+        return wall.times - before;
+    };
+    const auto red = [] {
+        uint8_t pixel[4];
+        glReadPixels(90, 160, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        return pixel[0];
+    };
+    EXPECT_EQ(framesDrawn(), 10);
+    EXPECT_GT(red(), 100);
+    hide();
+    glClear(GL_COLOR_BUFFER_BIT);
+    EXPECT_EQ(framesDrawn(), 0);
+    show();
+    app->frame(Probe::FRAME);
+    EXPECT_GT(red(), 100) << "though nothing has moved meanwhile";
 }
 
 TEST_F(Pictures, UnknownNamesShowAPlaceholderAndOneLineEach) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <optional>
+
+#include "runtime/system/App.h"
+
+namespace Runtime {
+
+// The software renderer leaves memory behind in modules that it has unloaded; no suppression can name them.
+inline bool windowOpened = false;
+
+// The player's own window, on a display that nobody sees.
+class OwnWindow : public testing::Test {
+protected:
+    OwnWindow() {
+        windowOpened = true;
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        app.emplace(Options{.assets = KORVATH_ASSETS, .width = 180, .height = 320, .scene = ""});
+    }
+    ~OwnWindow() override {
+        app.reset();
+        unsetenv("SDL_VIDEODRIVER");
+    }
+
+    static void hide() { SDL_HideWindow(SDL_GL_GetCurrentWindow()); }
+    static void show() { SDL_ShowWindow(SDL_GL_GetCurrentWindow()); }
+
+    std::optional<App> app;
+};
+
+}  // namespace Runtime
