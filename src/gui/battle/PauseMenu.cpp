@@ -69,7 +69,8 @@ void PauseMenu::AddAbility(AbilityType type) {
     auto& cell = *taken.get<Ability::AbilityCell>();
     cell.SetAbility(type);
     cell.SetInteractable(true);
-    const auto describe = [&cell](AbilityType) {
+    const auto describe = [&cell](AbilityType read) {
+        cell.SetAbility(read);  // nothing was chosen, so no frame stays
         const auto& ability = *cell.Resource();
         GameRegister::Get<Popup::MessageBox>()->Show(Localize(ability.nameKey), Localize(ability.descriptionKey), true);
         cell.SetInteractable(true);

@@ -173,6 +173,20 @@ TEST_F(PauseMenus, AreGoneWithTheirRun) {
     EXPECT_EQ(Runtime::Time::scale(), 1);
 }
 
+TEST_F(PauseMenus, TellWhatAnAbilityDoesAndFrameNone) {
+    const std::string cell = "Screens/Pause/Panel/Abilities/Cells/Ability";
+    run().abilities = {Korvath::Model::Abilities::AbilityType::Pierce};
+    pause();
+    for (const char* time : {"first", "second"}) {
+        ASSERT_TRUE(probe->tap(cell)) << time;
+        probe->run(0.5f);
+        EXPECT_EQ(text("Dialogs/MessageBox/Panel/Message/Text"), text(cell + "/Description")) << time;
+        EXPECT_FALSE(shown(cell + "/Chosen")) << time;
+        probe->back();
+        probe->run(1);
+    }
+}
+
 TEST_F(PauseMenus, RememberTheSound) {
     pause();
     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Sound/Switch"));
