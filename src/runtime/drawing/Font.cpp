@@ -19,8 +19,8 @@
 namespace Runtime {
 namespace {
 
-constexpr float GUESSED_ADVANCE = 0.6f;  // of every letter on a machine without the fonts
-constexpr int ATLAS_SIZE = 2048;
+constexpr float GUESSED_ADVANCE = 0.6f;                 // of every letter on a machine without the fonts
+constexpr int ATLAS_SIZE = 2048, HIGHEST_ATLAS = 8192;  // every card takes that
 
 // Lato runs small: its letters are drawn larger than their nominal size.
 struct FaceFile {
@@ -127,6 +127,12 @@ public:
         return letters[key] = made;
     }
 
+    bool grow() {
+        if (pixels.height >= HIGHEST_ATLAS) return false;
+        begin(pixels.height * 2);
+        return true;
+    }
+
 private:
     Font::Drawn add(const FT_Bitmap& bitmap, Vector2 corner) {
         const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
@@ -136,10 +142,10 @@ private:
             std::memcpy(&pixels.coverage[static_cast<size_t>((top + row) * ATLAS_SIZE + left)],
                         bitmap.buffer + row * bitmap.pitch, static_cast<size_t>(width));
         ++pixels.version;
-        constexpr float SIDE = ATLAS_SIZE;
         const auto w = static_cast<float>(width), h = static_cast<float>(height);
+        const Vector2 all{static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
         const Font::Drawn drawn{
-            {static_cast<float>(left) / SIDE, 1 - static_cast<float>(top + height) / SIDE, w / SIDE, h / SIDE},
+            {static_cast<float>(left) / all.x, 1 - static_cast<float>(top + height) / all.y, w / all.x, h / all.y},
             corner,
             {w, h}};
         left += width + 1;
@@ -147,23 +153,26 @@ private:
     }
 
     void reserve(int width, int height) {
-        if (pixels.coverage.empty()) {
-            pixels.width = pixels.height = ATLAS_SIZE;
-            pixels.coverage.resize(static_cast<size_t>(ATLAS_SIZE) * ATLAS_SIZE);
-        }
+        if (pixels.coverage.empty()) begin(ATLAS_SIZE);
         if (left + width > ATLAS_SIZE) {
             left = 1;
             top += tallest;
             tallest = 0;
         }
-        if (top + height > ATLAS_SIZE) {
-            std::fill(pixels.coverage.begin(), pixels.coverage.end(), uint8_t{0});
-            letters.clear();
-            left = top = 1;
-            tallest = 0;
+        if (top + height > pixels.height) {
+            begin(pixels.height);
             ++restarts;
         }
         tallest = std::max(tallest, height);
+    }
+
+    void begin(int height) {
+        pixels.width = ATLAS_SIZE;
+        pixels.height = height;
+        pixels.coverage.assign(static_cast<size_t>(ATLAS_SIZE) * static_cast<size_t>(height), 0);
+        letters.clear();
+        left = top = 1;
+        tallest = 0;
     }
 
     std::unordered_map<uint64_t, Font::Drawn> letters;
@@ -227,6 +236,7 @@ Color readable(Color color) {
 }
 
 int restarts() { return fonts().atlas.restarts; }
+bool makeRoom() { return fonts().atlas.grow(); }
 
 }  // namespace Font
 }  // namespace Runtime

@@ -36,5 +36,7 @@ Color readable(Color color);
 
 // Counts how often the atlas was full and began anew: what was drawn before is then gone from it.
 int restarts();
+// For a picture with more letters than the atlas holds: it begins anew, twice as high. False if it can't grow any more.
+bool makeRoom();
 
 }  // namespace Runtime::Font

@@ -10,6 +10,8 @@
 namespace Runtime {
 namespace {
 
+constexpr float LARGE = 1.5f;  // nobody sees a quarter of a pixel then, and each letter takes much room in the atlas
+
 Color product(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 // Letters of a widget that is about to grow or shrink keep the size they were drawn at; only far from it another one
@@ -92,7 +94,8 @@ void Painter::letter(const TextLayout::Letter& letter, Vector2 upperLeft, Color 
     const bool still = view.place.upright() && std::fabs(drawn / scale - 1) < 0.01f;
     if (still) {  // on whole pixels it is as sharp as it can be
         const Vector2 pixel = view.place.point(pen);
-        const float x = std::floor(pixel.x * 4 + 0.5f) / 4;
+        const float steps = sharpScale < LARGE ? 4 : 1;
+        const float x = std::floor(pixel.x * steps + 0.5f) / steps;
         look.quarter = static_cast<int>((x - std::floor(x)) * 4);
         pen = *view.place.local({std::floor(x), std::round(pixel.y)});
     }

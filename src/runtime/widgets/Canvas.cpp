@@ -137,14 +137,15 @@ private:
 
 const DisplayList& paintCanvases() {
     static DisplayList list;
-    const auto paintAll = [] {
+    const auto paintAll = [] {  // tells whether the atlas still holds all letters
+        const int before = Font::restarts();
         list.clear();
         const std::vector<const Particles*> particles = Particles::onCanvases();
         for (const Canvas* canvas : Canvas::shown()) CanvasPass(list, *canvas, particles);
+        return Font::restarts() == before;
     };
-    const int before = Font::restarts();
-    paintAll();
-    if (Font::restarts() != before) paintAll();  // letters drawn early are gone from the atlas
+    bool whole = paintAll() || paintAll();  // the second time without the letters of earlier pictures
+    while (!whole && Font::makeRoom()) whole = paintAll();
     return list;
 }
 

@@ -1,10 +1,14 @@
 #include "runtime/widgets/Canvas.h"
 
+#include <set>
+
+#include "WidgetTest.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Canvas2D.h"
+#include "runtime/drawing/Font.h"
 #include "runtime/drawing/Particles.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/widgets/Button.h"
-#include "WidgetTest.h"
 
 using namespace Runtime;
 
@@ -52,6 +56,29 @@ TEST_F(CanvasTest, FillsShowAShareOfAnImage) {
     EXPECT_FLOAT_EQ(painted()[0].sweep, 0.25f);
     image.setFill(0);
     EXPECT_TRUE(painted().empty());
+}
+
+TEST_F(CanvasTest, LettersStandOnQuartersOfAPixelUntilTheyAreLarge) {
+    square("text", screen, {500, 500}, 500).add<Text>().setText("iiiiiiii");
+    for (const int scale : {1, 2}) {
+        Screen::resize(1080 * scale, 1920 * scale);
+        std::set<float> shapes;
+        for (const Quad2D& quad : painted())
+            if (quad.kind == Quad2D::Kind::Glyph) shapes.insert(quad.part.x);
+        EXPECT_EQ(shapes.size() > 1, scale == 1) << scale;
+    }
+}
+
+TEST_F(CanvasTest, TheFullestPictureKeepsAllItsLetters) {
+    for (int size = 150; size < 162; ++size) {
+        auto& text = square("text", screen, {500, 500}, 500).add<Text>();
+        text.setText("ABCDEFGHIJKLMNOPQRSTUVWXYZ");
+        text.setFontSize(static_cast<float>(size));
+    }
+    painted();
+    const int restarts = Font::restarts();
+    painted();
+    EXPECT_EQ(Font::restarts(), restarts);
 }
 
 TEST_F(CanvasTest, ParticlesFlyAmongTheWidgets) {
