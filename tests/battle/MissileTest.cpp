@@ -236,12 +236,16 @@ TEST_F(Missiles, OfAnUnknownKindGoBackToTheirPool) {
 
 TEST_F(Missiles, SinkToTheirHeightAndFlyLevelOrInAnArc) {
     const auto height = [](const MissileBehaviour& view) { return view.missileTransform->position().y; };
-    MissileBehaviour& level = make({0, 1.8f, 0}, {0, 0, 1});
+    MissileBehaviour &level = make({0, 1.8f, 0}, {0, 0, 1}), &timed = make({1, 1.8f, 0}, {0, 0, 1});
     arm(level);
+    arm(timed);
+    timed.UpdateMaxLifetime(5);
     play(0.15f);
     EXPECT_GT(height(level), 0.85f);
+    EXPECT_FLOAT_EQ(height(timed), height(level));
     play(0.2f);
     EXPECT_FLOAT_EQ(height(level), 0.8f);
+    EXPECT_FLOAT_EQ(height(timed), 0.8f);
 
     def.ignoresWalls = true;
     MissileBehaviour& lob = make({-3, 2, 0}, {0, 0, 1});
@@ -249,6 +253,8 @@ TEST_F(Missiles, SinkToTheirHeightAndFlyLevelOrInAnArc) {
     lob.UpdateMaxLifetime(2);  // up, though it began to sink
     play(0.5f);
     EXPECT_NEAR(height(lob), 2 + (9.8f - 1) * 0.5f - 9.8f / 8, 0.2f);
+    play(1.5f);
+    EXPECT_NEAR(height(lob), 0, 0.2f);
 
     def.ignoresWalls = def.unlimitedHeight = true;
     def.maxLifetime = 1;

@@ -62,7 +62,7 @@ float VerticalMissileMovement::ShownHeight() const {
 
 void VerticalMissileMovement::UpdateLifetime(float lifetime) {
     lifetimeLeft = lifetime;
-    dy = ArcSpeed(lifetime);
+    if (missileIgnoresWalls) dy = ArcSpeed(lifetime);  // others fly level, or sink to their level
 }
 
 }  // namespace Korvath::Game::Movement
