@@ -234,6 +234,17 @@ TEST_F(Missiles, OfAnUnknownKindGoBackToTheirPool) {
     frame();
 }
 
+// The second one is the pool's copy of the first.
+TEST_F(Missiles, LookWhereTheyFlyBeforeTheirFirstFrame) {
+    for (const Vector3 way : {Vector3{1, 0, 0}, Vector3{0, 0, -1}}) {
+        MissileBehaviour& view = make({0, 0.8f, 0}, way);
+        arm(view);
+        EXPECT_NEAR(dot(view.object().forward(), way), 1, 1e-5f);
+        play(0.1f);
+        view.DestroyMissile();
+    }
+}
+
 TEST_F(Missiles, SinkToTheirHeightAndFlyLevelOrInAnArc) {
     const auto height = [](const MissileBehaviour& view) { return view.missileTransform->position().y; };
     MissileBehaviour &level = make({0, 1.8f, 0}, {0, 0, 1}), &timed = make({1, 1.8f, 0}, {0, 0, 1});

@@ -84,6 +84,7 @@ void MissileBehaviour::ReInitMissile() {
         returning = pooled->OnReturn.connect({this, &MissileBehaviour::Reset});
     moveStarted = false;
     timeToMoveStart = missile->def->moveStartDelay;
+    UpdateRotation(0);  // it may be seen before its first frame
 }
 
 void MissileBehaviour::UpdateMaxLifetime(float lifetime) {
