@@ -113,6 +113,16 @@ TEST_F(Missiles, BounceOffWallsAsOftenAsTheyMay) {
     EXPECT_NEAR(missile.pos.z, -2.4, 0.15);
 }
 
+TEST_F(Missiles, DontBounceOffWhatTheyBeginIn) {
+    addWall({0, 1.5f, 3}, {10, 3, 1});
+    MissileBehaviour& view = make({0, 0.8f, 2.6f}, {0, 0, 1}, nullptr, true);
+    const Missile& missile = arm(view);
+    view.missile->components.Add(Bounce::Name, std::make_shared<Bounce>(1, 0.5f));
+    play(0.1f);
+    EXPECT_FALSE(missile.active);
+    EXPECT_FALSE(view.object().active());
+}
+
 TEST_F(Missiles, LeaveACornerWithOneBounce) {
     Missile& missile = shoot({0, 0.8f, 0}, {0, 0, 1});
     Bounce bounce(1, 0.5f), none(0, 0.5f);

@@ -183,7 +183,8 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     const bool kinematic = rig && rig->kinematic;
     if (kinematic && missile->lifetime < CollisionIgnoreDelay) return;  // whatever stands where it starts
     missile->active = false;
-    for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
+    if (moveStarted)  // what begins inside an obstacle ends there
+        for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
     if (!missile->active) return PlayHitVfx(contact);
     if (!rig || kinematic) return;
     missile->direction = Extenders::ToDVector3(rig->velocity);
