@@ -56,7 +56,7 @@ void Vfx::PlayChainVfx(const std::string& name, const std::vector<SceneObject*>&
     for (size_t i = 1; i < targets.size(); ++i) {
         SceneObject* link = GetFromPool(name, *targets[i - 1]);
         if (!link) return;
-        if (auto* effect = link->get<Effects::LinkEffect>()) effect->other = *targets[i];
+        if (auto* effect = link->get<Effects::LinkEffect>()) effect->Join(*targets[i]);
         if (auto* timer = link->get<EffectCallback>()) timer->Play(timer->duration);
     }
 }

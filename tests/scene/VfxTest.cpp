@@ -76,3 +76,14 @@ TEST_F(VfxTest, AChainLinksEachTargetWithTheNext) {
     EXPECT_EQ(targets[1]->below<LinkEffect>()->other, targets[2]);
     EXPECT_TRUE(targets[2]->allBelow<LinkEffect>().empty());
 }
+
+// The second chain is made of the first one's links.
+TEST_F(VfxTest, AChainReachesItsTargetsBeforeItsFirstFrame) {
+    SceneObject& target = Runtime::Scene::create("Target");
+    for (const float way : {6.0f, 2.0f}) {
+        target.setPosition({way, 0, 0});
+        Vfx::PlayChainVfx("HitShockConnect", {&heroObject, &target});
+        EXPECT_FLOAT_EQ(heroObject.below<LinkEffect>()->object().localScale().x, way / 2);
+        effectPool.ReturnAll();
+    }
+}
