@@ -29,6 +29,7 @@ void AiCreatureAnimationController::Init(Runtime::SceneObject& unit) {
     navigation = unit.get<::Korvath::Game::Movement::Navigation>();
     bhvr = unit.get<Engine::Behaviours::AiCreatureBehaviour>();
     ResetTriggers({DEATH, GET_HIT, ATTACK, STOP_ATTACK});
+    Bind();
 }
 
 Runtime::SceneObject* AiCreatureAnimationController::Model() const { return animator ? &animator->object() : nullptr; }

@@ -35,7 +35,7 @@ private:
     void KillTweens() const;
 
     Runtime::Ref<Engine::Behaviours::AiCreatureBehaviour> bhvr;
-    Drund::Agents::AiCreature* aiCreature = nullptr;  // from its first frame on
+    Drund::Agents::AiCreature* aiCreature = nullptr;
     Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
 };
 

@@ -39,6 +39,22 @@ TEST_F(MakersTest, FlyersNeedNoWalker) {
     EXPECT_NEAR(bee.behaviour->object().child("Model")->position().y, 1, 0.01);
 }
 
+// A door may open before a wave's flyers have come through their portals, or before the dead have sunk.
+TEST_F(MakersTest, AFlyerIsAtItsHeightBeforeItsFirstFrame) {
+    creaturePool.CreatePool("Prefabs/Creatures/Chapter1/Bumble", 1);
+    CreatureDef def = ramling();
+    def.templateName = "Bumble";
+    def.flying = true;
+    for (const float life : {0.0f, 0.5f, 0.0f}) {
+        SceneObject& bee = maker.CreateMonster(def, 0, 3);
+        EXPECT_FLOAT_EQ(bee.child("Model")->position().y, 1);
+        play(life);
+        if (life > 0) hit(agentOf(bee), 5000);
+        frame();
+        maker.ReturnPoolObjects();
+    }
+}
+
 TEST_F(MakersTest, TheCapsuleGoesAlongWithABodyThatLiesAhead) {
     CreatureDef def = ramling();
     def.templateName = "Drummer";
