@@ -48,6 +48,7 @@ void HealthBar::Change(int32_t delta, bool instant) {
 }
 
 void HealthBar::Reset() {
+    if (following) following->kill();
     for (const auto& image : {progressbar, tweenProgress})
         image->rectangle().setSizeDelta(withWidth(*image, internalProgressWidth));
 }

@@ -1,5 +1,6 @@
 #include "Battle.h"
 #include "battle/damage/DamageNotifier.h"
+#include "common/ObjectPool.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
@@ -73,6 +74,22 @@ TEST_F(OverCreatures, TheBarFollowsTheHitPoints) {
     EXPECT_EQ(width("Fill"), 0);
     play(0.1f);
     EXPECT_FALSE(bar.active());
+}
+
+TEST_F(OverCreatures, ANewMonstersBarKeepsNothingOfTheLastOnes) {
+    auto& pool = Runtime::Scene::create("Pool").add<Korvath::Utils::ObjectPool>();
+    pool.source = Runtime::Resources::objectTemplate("Common/Coin");
+    SceneObject& body = *pool.GetObject();
+    SceneObject& bar = copy(*Runtime::Resources::objectTemplate("Battle/HealthBar"), {.parent = &body});
+    AiCreature& last = addMonster(body, monsterDef());
+    play(0.1f);
+    hit(last, 825);
+    play(0.1f);
+    viewOf(last).RemoveFromScene();
+    ASSERT_EQ(pool.GetObject(), &body);
+    addMonster(body, monsterDef());
+    play(0.5f);
+    EXPECT_EQ(Runtime::rectangle(*bar.child("Trail")).width(), 170);
 }
 
 TEST_F(OverCreatures, TheHerosBarGivesWayToWhomHeFightsRightBehindHim) {
