@@ -13,6 +13,7 @@
 #include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
 #include "common/ObjectPoolContainer.h"
+#include "data/Cfg.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/LocalLevelRunner.h"
@@ -36,6 +37,7 @@ namespace {
 
 using Korvath::GameRegister;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
+using Korvath::Game::Config::Cfg;
 using Korvath::Game::Scene::CreatureMaker;
 using Korvath::Utils::ObjectPoolContainer;
 using Runtime::Vector3;
@@ -231,6 +233,15 @@ TEST_F(Fights, DrawASealAndShardsAsWideAsTheyFreeze) {
     const auto& shard = *shown("IceShard")->get<DelayedDamageZone>();
     EXPECT_NEAR(Mark(*shard.preTriggeredGraphics->child("Ground")).reach(shard.object().position()), shard.radius,
                 EDGE);
+}
+
+TEST_F(Fights, DrawMeteorsAsWideAsTheyBurn) {
+    const auto& params =
+        GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetActiveSkillDef(11100)->customParams;
+    const auto& meteor =
+        dynamic_cast<DelayedDamageZone&>(*maker.CreateZone(Cfg::GetString(params, "meteorsPrefabName"), {}));
+    const Mark ground(*meteor.preTriggeredGraphics->child("Ground"));
+    EXPECT_NEAR(ground.reach({}), Cfg::GetFloat(params, "radius"), 0.02f);
 }
 
 // One of them, alone with the hero.
