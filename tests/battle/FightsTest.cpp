@@ -317,6 +317,22 @@ TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
     }
 }
 
+TEST_F(Duels, ARowOfExplosionsReachesWhomItIsMeantFor) {
+    constexpr float PLACE = -5.8f;
+    for (const Attack& attack : attacksOf("ExplosionsChainSkill")) {
+        AiCreature& creature = begin(attack);
+        creature.currentSkill->Halt();
+        viewOf(creature).object().setPosition({0, 0, PLACE});
+        const float farthest = attack.def->skillDefs[static_cast<size_t>(attack.index)]->range + hero.radius;
+        heroObject.setPosition({0, 0, PLACE + farthest - 0.02f});
+        play(1);
+        const int32_t before = hero.hp.value;
+        viewOf(creature).StartCurrentSkill();
+        play(2);
+        EXPECT_LT(hero.hp.value, before) << attack.def->templateName;
+    }
+}
+
 // Those who appear beside the hero and strike.
 struct Blinks : Duels {
     static const SceneObject& modelOf(const AiCreature& creature) { return *viewOf(creature).object().child("Model"); }
