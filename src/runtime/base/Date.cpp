@@ -5,7 +5,6 @@
 #include <chrono>
 
 #include "runtime/base/Error.h"
-#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 
 namespace Runtime {
@@ -95,7 +94,6 @@ int Date::hour() const { return static_cast<int>(count / (3600 * TICKS_PER_SECON
 int Date::minute() const { return static_cast<int>(count / (60 * TICKS_PER_SECOND) % 60); }
 int Date::second() const { return static_cast<int>(count / TICKS_PER_SECOND % 60); }
 int Date::millisecond() const { return static_cast<int>(count / TICKS_PER_MILLI % 1000); }
-int Date::dayOfYear() const { return static_cast<int>((count - Date(year(), 1, 1).count) / TICKS_PER_DAY) + 1; }
 
 Date Date::date() const { return Date(count - count % TICKS_PER_DAY, clock); }
 
@@ -105,9 +103,6 @@ Date Date::toUtc() const {
     if (clock != Kind::Local) return Date(count, Kind::Utc);
     return Date(count - offsetAt(count - offsetAt(count)), Kind::Utc);  // the inner offset may be off by a summer hour
 }
-
-Date Date::addSeconds(double seconds) const { return addTicks(toInt<int64_t>(seconds * TICKS_PER_SECOND)); }
-Date Date::addDays(double days) const { return addTicks(toInt<int64_t>(days * TICKS_PER_DAY)); }
 
 std::string Date::text(std::string_view pattern) const {
     std::string result;

@@ -35,15 +35,12 @@ public:
     int minute() const;
     int second() const;
     int millisecond() const;
-    int dayOfYear() const;
 
     Date date() const;  // the day alone
     Date toLocal() const;
     Date toUtc() const;
     Date addTicks(int64_t ticks) const { return Date(count + ticks, clock); }
     Date addMillis(int64_t millis) const { return addTicks(millis * TICKS_PER_MILLI); }
-    Date addSeconds(double seconds) const;
-    Date addDays(double days) const;
 
     // A pattern of y M d H m s f and zzz; other characters stand for themselves.
     std::string text(std::string_view pattern) const;

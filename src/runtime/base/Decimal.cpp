@@ -10,7 +10,7 @@ namespace Runtime {
 namespace {
 
 using Wide = __int128;
-constexpr int32_t MOST_DIGITS = 18;  // behind the point, and in all when dividing
+constexpr int32_t MOST_DIGITS = 18;  // behind the point
 
 constexpr Wide power(int32_t exponent) {
     Wide result = 1;
@@ -36,8 +36,8 @@ std::optional<Wide> parseWide(std::string_view text) {
 // Halves go to the even neighbour.
 constexpr Wide divideRounded(Wide value, Wide by) {
     const Wide whole = value / by, twice = 2 * magnitude(value % by);
-    const bool away = twice > magnitude(by) || (twice == magnitude(by) && whole % 2 != 0);
-    return away ? whole + ((value < 0) == (by < 0) ? 1 : -1) : whole;
+    const bool away = twice > by || (twice == by && whole % 2 != 0);
+    return away ? whole + (value < 0 ? -1 : 1) : whole;
 }
 
 }  // namespace
@@ -102,25 +102,8 @@ Decimal Decimal::operator+(const Decimal& other) const {
     const int32_t common = std::max(scale, other.scale);
     return fitted(digits * power(common - scale) + other.digits * power(common - other.scale), common);
 }
-Decimal Decimal::operator-(const Decimal& other) const {
-    Decimal negative = other;
-    negative.digits = -other.digits;
-    return *this + negative;
-}
 Decimal Decimal::operator*(const Decimal& other) const {
     return fitted(Wide{digits} * other.digits, scale + other.scale);
-}
-
-Decimal Decimal::operator/(const Decimal& other) const {
-    if (other.isZero()) throw InvalidOperationError("A decimal number was divided by zero.");
-    // As many digits as a quotient can hold; those that say nothing go again.
-    Decimal result =
-        fitted(divideRounded(digits * power(MOST_DIGITS), other.digits), MOST_DIGITS + scale - other.scale);
-    while (result.scale > std::max(scale - other.scale, 0) && result.digits % 10 == 0) {
-        result.digits /= 10;
-        --result.scale;
-    }
-    return result;
 }
 
 }  // namespace Runtime

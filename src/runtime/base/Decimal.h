@@ -17,15 +17,12 @@ public:
 
     std::string text() const;
     double toDouble() const;
-    bool isZero() const { return digits == 0; }
 
     // By value: 5.0 equals 5.
     std::strong_ordering operator<=>(const Decimal& other) const;
     bool operator==(const Decimal& other) const { return (*this <=> other) == 0; }
     Decimal operator+(const Decimal& other) const;
-    Decimal operator-(const Decimal& other) const;
     Decimal operator*(const Decimal& other) const;
-    Decimal operator/(const Decimal& other) const;
 
 private:
     // Drops digits behind the point until the rest fits.

@@ -1,7 +1,6 @@
 #include <array>
 #include <cmath>
 
-#include "runtime/base/Error.h"
 #include "runtime/motion/Tween.h"
 
 namespace Runtime {
@@ -55,11 +54,6 @@ float ease(Ease kind, float progress) {
         default:
             return progress < 0.5f ? begin(2 * progress) / 2 : 1 - begin(2 - 2 * progress) / 2;
     }
-}
-
-Ease easeNamed(std::string_view name) {
-    if (const auto kind = parseEnum<Ease>(name)) return *kind;
-    throw ArgumentError("There is no such ease.", "ease", name);
 }
 
 }  // namespace Runtime

@@ -106,19 +106,17 @@ struct Series::State final : Playable {
     };
     std::vector<Step> steps;
     size_t current = 0;
-    size_t added = 0;    // the step that was added last
     double elapsed = 0;  // in the current step
     bool over = false;   // finished or killed
     std::function<void()> onComplete;
 
-    void add(size_t place, std::shared_ptr<Tween::State> tween) {
-        added = place;
-        steps.insert(steps.begin() + static_cast<std::ptrdiff_t>(place), Step{});
+    void append(std::shared_ptr<Tween::State> tween) {
+        steps.emplace_back();
         join(std::move(tween));
     }
 
     void join(std::shared_ptr<Tween::State> tween) {
-        Step& step = steps[added];
+        Step& step = steps.back();
         step.length = std::max(step.length, tween->length());
         tween->playing = true;
         step.tweens.push_back(std::move(tween));
@@ -289,7 +287,7 @@ Series& Series::unscaled() {
 
 Series& Series::append(Tween step) {
     if (!state->over) {
-        state->add(state->steps.size(), step.state);
+        state->append(step.state);
         TweenRunner::addTargets(state, *step.state);
         return *this;
     }
@@ -301,13 +299,6 @@ Series& Series::append(Tween step) {
 Series& Series::join(Tween step) {
     if (state->over || state->steps.empty()) return append(std::move(step));
     state->join(step.state);
-    TweenRunner::addTargets(state, *step.state);
-    return *this;
-}
-
-Series& Series::prepend(Tween step) {
-    if (state->over) return append(std::move(step));
-    state->add(state->playing ? std::min(state->current + 1, state->steps.size()) : 0, step.state);
     TweenRunner::addTargets(state, *step.state);
     return *this;
 }

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <string_view>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -85,7 +84,6 @@ constexpr auto enumRows(Ease) {
     });
 }
 float ease(Ease kind, float progress);  // exactly 0 and 1 at the ends
-Ease easeNamed(std::string_view name);  // an unknown name raises
 
 // What drives a tween: reads the value where it starts, sets it at a progress of 0 to 1, exactly at 1. Some eases
 // swing beyond these ends.
@@ -131,7 +129,6 @@ void killTweens(const Tracked& target, bool complete = false);
 Tween moveLocal(SceneObject& object, Vector3 to, float seconds);
 Tween moveWorld(SceneObject& object, Vector3 to, float seconds);
 Tween moveLocalAxis(SceneObject& object, int axis, float to, float seconds);
-Tween moveWorldAxis(SceneObject& object, int axis, float to, float seconds);
 Tween moveAlong(SceneObject& object, std::vector<Vector3> localPoints, float seconds);  // a smooth curve
 Tween scaleTo(SceneObject& object, Vector3 to, float seconds);
 Tween turnTo(SceneObject& object, Vector3 localAngles, float seconds);  // exact, also past 360
@@ -188,7 +185,6 @@ public:
     Series& unscaled();
     Series& append(Tween step);
     Series& join(Tween step);  // together with the step that was added last
-    Series& prepend(Tween step);
     Series& wait(float seconds);
     Series& call(std::function<void()> call);  // a step of its own
     Series& onComplete(std::function<void()> call);

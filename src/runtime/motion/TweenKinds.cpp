@@ -144,12 +144,6 @@ Tween moveLocalAxis(SceneObject& object, int axis, float to, float seconds) {
         [&object, axis](float value) { object.setLocalPosition(withAxis(object.localPosition(), axis, value)); });
 }
 
-Tween moveWorldAxis(SceneObject& object, int axis, float to, float seconds) {
-    return tweenTo(
-        object, to, seconds, [&object, axis] { return object.position()[axis]; },
-        [&object, axis](float value) { object.setPosition(withAxis(object.position(), axis, value)); });
-}
-
 Tween moveAlong(SceneObject& object, std::vector<Vector3> localPoints, float seconds) {
     return tweenValue(object, 0, 1, seconds, [&object, way = curveThrough(localPoints)](float progress) {
         object.setLocalPosition(way(progress));

@@ -43,7 +43,7 @@ double machineSeconds() {
 using Settings = std::map<std::string, std::string, std::less<>>;
 
 struct Program {
-    App* app = nullptr;
+    bool running = false;
     bool quitting = false;
     int exitCode = 0;
     std::optional<Settings> settings;  // once they were asked for
@@ -87,13 +87,13 @@ struct App::Inside {
 };
 
 App::App(Options options) : inside(std::make_unique<Inside>()) {
-    if (program().app) throw InvalidOperationError("The program runs already.");
-    program() = {.app = this, .ending = std::move(program().ending)};
+    if (program().running) throw InvalidOperationError("The program runs already.");
+    program() = {.running = true, .ending = std::move(program().ending)};
     Options::current() = std::move(options);
     try {
         start();
     } catch (const std::exception& error) {
-        program().app = nullptr;
+        program().running = false;
         if (!Options::current().headless) Window::showFailure(error.what());
         throw;
     }
@@ -128,11 +128,9 @@ void App::start() {
 
 App::~App() {
     end();
-    program().app = nullptr;
+    program().running = false;
     Options::current() = {};
 }
-
-App* App::current() { return program().app; }
 
 bool App::quitting() const { return program().quitting; }
 

@@ -20,8 +20,6 @@ public:
     void frameAfter(double seconds);
     bool quitting() const;
 
-    static App* current();
-
 private:
     void start();
     void end();

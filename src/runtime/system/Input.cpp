@@ -24,12 +24,11 @@ struct State {
     std::vector<KeyEvent> keysToCome;
     std::vector<PointerEvent> pointersToCome;
 
-    std::vector<std::string> held, down, up;
+    std::vector<std::string> held, down;
     std::map<int, Vector2> pointers;   // the mouse stays where it was, fingers go
     std::vector<PointerEvent> events;  // of this frame
     Vector2 primary;
     bool primaryHeld = false, primaryReleased = false;
-    float wheel = 0;
 };
 
 State& state() {
@@ -44,19 +43,17 @@ bool contains(const std::vector<std::string>& keys, std::string_view key) {
 void take(const KeyEvent& event) {
     State& now = state();
     if (event.down == contains(now.held, event.key)) return;  // keys repeat while they are held
-    if (event.down)
-        now.held.push_back(event.key);
-    else
+    if (!event.down) {
         std::erase(now.held, event.key);
-    (event.down ? now.down : now.up).push_back(event.key);
+        return;
+    }
+    now.held.push_back(event.key);
+    now.down.push_back(event.key);
 }
 
 void take(const PointerEvent& event) {
     State& now = state();
-    if (event.kind == PointerEvent::Kind::Wheel) {
-        now.wheel += event.turn.y;
-        return;
-    }
+    if (event.kind == PointerEvent::Kind::Wheel) return;
     now.pointers[event.pointer] = event.position;
     const bool ends = event.kind == PointerEvent::Kind::Up || event.kind == PointerEvent::Kind::Cancel;
     if (ends && event.pointer != MOUSE) now.pointers.erase(event.pointer);
@@ -71,9 +68,7 @@ void take(const PointerEvent& event) {
 void sample() {
     State& now = state();
     now.down.clear();
-    now.up.clear();
     now.primaryReleased = false;
-    now.wheel = 0;
     for (const KeyEvent& event : now.keysToCome) take(event);
     for (const PointerEvent& event : now.pointersToCome) take(event);
     now.keysToCome.clear();
@@ -88,13 +83,11 @@ const OnClear clearing([] { state() = {}; });
 
 bool keyHeld(std::string_view key) { return contains(state().held, key); }
 bool keyDown(std::string_view key) { return contains(state().down, key); }
-bool keyUp(std::string_view key) { return contains(state().up, key); }
 bool back() { return keyDown("Escape"); }
 
 bool primaryHeld() { return state().primaryHeld; }
 bool primaryReleased() { return state().primaryReleased; }
 Vector2 pointerPosition() { return state().primary; }
-float wheel() { return state().wheel; }
 
 std::optional<Vector2> pointerPosition(int pointer) {
     const auto found = state().pointers.find(pointer);

@@ -10,7 +10,6 @@ namespace Runtime::Input {
 
 bool keyHeld(std::string_view key);
 bool keyDown(std::string_view key);  // went down this frame
-bool keyUp(std::string_view key);    // was let go this frame
 bool back();                         // the back key, which is Escape, went down this frame
 
 bool primaryHeld();  // the mouse button, or the first finger
@@ -18,7 +17,6 @@ bool primaryReleased();
 Vector2 pointerPosition();                            // of the primary pointer, in pixels, origin at the lower left
 std::optional<Vector2> pointerPosition(int pointer);  // the mouse is −1, fingers count from 0 while they touch
 bool pointerOverUi(int pointer = -1);
-float wheel();  // turned this frame, up is positive
 
 // What happened at the window or was asked for by the probe, in order. It counts from the next frame on.
 namespace Feed {

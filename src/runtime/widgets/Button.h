@@ -14,8 +14,6 @@ class Control : public Component, public ClickHandler, public DownHandler, publi
 public:
     bool interactable() const { return open; }
     void setInteractable(bool interactable) { open = interactable; }
-    // Whether it sinks a little while pressed and greys out while it isn't interactable.
-    void setReacts(bool reacts) { this->reacts = reacts; }
 
     void describe(Fields& fields) override;
     void onEnabled() override;
@@ -32,7 +30,7 @@ private:
     void show(Painter::View& view) const;  // how everything at and below its object looks now
 
     bool open = true;
-    bool reacts = true;
+    bool reacts = true;  // sinks a little while pressed, and greys out while it isn't interactable
     bool held = false;
     float changedAt = -1;  // real time at which `held` became what it is
 };
@@ -42,7 +40,6 @@ class Button : public Control {
 public:
     void setHandler(Action<> handler);  // in place of all that code has added
     void addHandler(Action<> handler) { clicked.add(std::move(handler)); }
-    void removeHandler(const Action<>& handler) { clicked.remove(handler); }
     void clearHandlers() { clicked.clear(); }
     void press();  // as a finger would; nothing happens while it isn't interactable
 

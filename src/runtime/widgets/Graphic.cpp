@@ -120,22 +120,6 @@ void Text::setFontSize(float size) {
     changed();
 }
 
-void Text::setWraps(bool wraps) {
-    wrapping = wraps;
-    changed();
-}
-
-void Text::setBold(bool bold) {
-    this->bold = bold;
-    changed();
-}
-
-void Text::setAlign(Align across, AlignVertical down) {
-    this->across = across;
-    this->down = down;
-    changed();
-}
-
 void Text::changed() {
     stale = true;
     natural.reset();

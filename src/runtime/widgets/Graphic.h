@@ -93,10 +93,6 @@ public:
     void setText(std::string_view text);
     float fontSize() const { return letters; }
     void setFontSize(float size);
-    bool wraps() const { return wrapping; }
-    void setWraps(bool wraps);
-    void setBold(bool bold);
-    void setAlign(Align across, AlignVertical down);
     float outline = 0;  // units of dark edge around each letter: 3 to 5 for numbers, names and all text on pictures
 
     int lineCount() const;     // at the present size, right after any change

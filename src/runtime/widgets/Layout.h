@@ -42,10 +42,6 @@ public:
     void setSpacing(Vector2 spacing) { gap = spacing; }
     const Padding& padding() const { return inset; }
     void setPadding(Padding padding) { inset = padding; }
-    void setAlign(Align across, AlignVertical down) {
-        this->across = across;
-        this->down = down;
-    }
     Vector2 contentSize() const { return content; }  // what children, spacing and padding need, as last laid out
 
     void describe(Fields& fields) override;

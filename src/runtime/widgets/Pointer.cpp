@@ -255,9 +255,6 @@ void sendPointerEvents(const std::vector<PointerEvent>& events) {
     for (auto& [id, held] : heldPointers()) held.holdWhatWasBehind();
 }
 
-bool sendClick(SceneObject& object, Pointer& pointer) {
-    return deliver<ClickHandler>(&object, [&](auto& handler) { handler.onPointerClick(pointer); });
-}
 bool sendDown(SceneObject& object, Pointer& pointer) {
     return deliver<DownHandler>(&object, [&](auto& handler) { handler.onPointerDown(pointer); });
 }
@@ -279,8 +276,6 @@ bool sendDragEnd(SceneObject& object, Pointer& pointer) {
 bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn) {
     return deliver<WheelHandler>(&object, [&](auto& handler) { handler.onWheel(pointer, turn); });
 }
-
-float Touch::dragThreshold() { return threshold; }
 
 void Touch::setDragThreshold(float pixels) { threshold = pixels; }
 

@@ -51,7 +51,6 @@ struct WheelHandler {
 };
 
 // Hands an event on: the object or its first ancestor that handles it gets it. False when nobody does.
-bool sendClick(SceneObject& object, Pointer& pointer);
 bool sendDown(SceneObject& object, Pointer& pointer);
 bool sendUp(SceneObject& object, Pointer& pointer);
 bool sendPotentialDrag(SceneObject& object, Pointer& pointer);
@@ -63,7 +62,6 @@ bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn);
 namespace Touch {
 
 // How many pixels a pointer moves at least before it drags: 15 in the menu, 0 in battle.
-float dragThreshold();
 void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down

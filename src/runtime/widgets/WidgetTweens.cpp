@@ -10,13 +10,6 @@
 namespace Runtime {
 
 // Place and size belong to the object, so these ask for its rectangle each time.
-Tween moveAnchored(Rectangle& place, Vector2 to, float seconds) {
-    SceneObject& object = place.object();
-    return tweenTo(
-        object, to, seconds, [&object] { return rectangle(object).anchoredPosition(); },
-        [&object](Vector2 position) { rectangle(object).setAnchoredPosition(position); });
-}
-
 Tween moveAnchoredAxis(Rectangle& place, int axis, float to, float seconds) {
     SceneObject& object = place.object();
     return tweenTo(

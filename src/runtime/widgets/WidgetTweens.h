@@ -13,7 +13,6 @@ class Image;
 class Rectangle;
 class ScrollArea;
 
-Tween moveAnchored(Rectangle& rectangle, Vector2 to, float seconds);
 Tween moveAnchoredAxis(Rectangle& rectangle, int axis, float to, float seconds);
 Tween resizeTo(Rectangle& rectangle, Vector2 sizeDelta, float seconds, bool wholeUnits = false);
 Tween colorTo(Graphic& graphic, Color to, float seconds);

@@ -60,7 +60,7 @@ TEST_F(Dates, ChangeClocksAcrossSummerTime) {
         }
     EXPECT_EQ(Date(2024, 3, 31, 5, 0, 0, 0, Date::Kind::Local).toUtc().hour(), 2);
     EXPECT_EQ(Date::fromUnixMillis(0).text("yyyy-MM-dd"), "1970-01-01");
-    EXPECT_EQ(Date(2024, 2, 29).addDays(366).dayOfYear(), 60);
+    EXPECT_EQ(Date(2024, 2, 29).addTicks(366 * Date::TICKS_PER_DAY), Date(2025, 3, 1));
     EXPECT_THROW(Date(2023, 2, 29), ArgumentError);
 }
 

@@ -1,3 +1,4 @@
+#include "WidgetTest.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/widgets/Button.h"
@@ -5,7 +6,6 @@
 #include "runtime/widgets/Joystick.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
-#include "WidgetTest.h"
 #include "runtime/widgets/WidgetTweens.h"
 
 using namespace Runtime;
@@ -98,8 +98,10 @@ TEST_F(WidgetsTest, ATextKnowsItsLinesRightAfterAChange) {
     const int narrow = text.lineCount();
     rectangle(text).setSize({400, 100});
     EXPECT_LT(text.lineCount(), narrow);
-    text.setWraps(false);
-    EXPECT_EQ(text.lineCount(), 1);
+
+    auto& unbroken = at<Text>(in("Switches/SoundName"));
+    unbroken.setText(text.text());
+    EXPECT_EQ(unbroken.lineCount(), 1);
 }
 
 TEST_F(WidgetsTest, LayoutsFollowWhatComesAndGoes) {
@@ -190,7 +192,8 @@ TEST_F(WidgetsTest, TweensEndExactlyAndByWhomTheyAreKilled) {
     const Vector2 size = place.sizeDelta();
     colorTo(image, {1, 0, 0, 0.5f}, 0.2f).play();
     fillTo(image, 0.25f, 0.2f).play();
-    moveAnchored(place, {7, 9}, 0.2f).unscaled().play();
+    moveAnchoredAxis(place, 0, 7, 0.2f).unscaled().play();
+    moveAnchoredAxis(place, 1, 9, 0.2f).unscaled().play();
     resizeTo(place, size * 2, 0.2f, true).play();
     Time::setScale(0);
     probe.run(0.1f);
