@@ -44,7 +44,7 @@ public:
     ::Client::Engine::WorldScene* worldScene = nullptr;
     Model::Levels::ObjectLocator* objectLocator = nullptr;
     ::Client::Engine::Core::GameMaster* gameMaster = nullptr;
-    Drund::Agents::Hero* playerHero = nullptr;  // set a frame after the rest
+    Drund::Agents::Hero* playerHero = nullptr;  // once he stands, after the rest
     Runtime::Ref<Runtime::SceneObject> playerObject;
     Scene::SceneObjectMaker* maker = nullptr;
     Local::PickupResolver* pickupResolver = nullptr;
