@@ -92,6 +92,7 @@ bool NavMeshWanderAction::IsTargetReached(Navigation& navigation) {
 
 void NavMeshWanderAction::SetNextTarget(Drund::Agents::Creature& creature, Navigation& navigation) {
     const Vector3 here = Extenders::ToVector3(creature.pos);
+    navigation.ClearTarget();  // or it would go on to the old one when the new one can't be reached
     navigation.SetTargetPoint(RandomUtils::GetRandomPos(here, minWanderDistance, maxWanderDistance));
     stuckTime = now() + maxWanderDistance / creature.speed;
 }

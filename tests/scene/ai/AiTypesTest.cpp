@@ -6,6 +6,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
+#include "runtime/physics/Navigation.h"
 #include "scene/Navigation.h"
 
 using com::quorvane::ai::state::BotFsmController;
@@ -124,6 +125,25 @@ TEST_F(AiTypesTest, APeacefulWandererRoamsAndHarmsNobody) {
     play(8);
     EXPECT_NE(roaming.pos.x, 2);
     EXPECT_TRUE(starts.empty());
+}
+
+TEST_F(AiTypesTest, AWandererWhoseWayIsClosedSoonTakesAnother) {
+    CreatureDef slow = quick();
+    slow.maxSpeed = 0.5f;  // it gives a place up after 12 seconds
+    std::vector<AiCreature*> wanderers;
+    for (const double x : {-4, -2, 0, 2, 4}) wanderers.push_back(&thinker("PeacefulWander", x, -4, Value::Map(), slow));
+    play(1);
+    for (const AiCreature* wanderer : wanderers)
+        wanderer->navigation->SetTargetPoint({static_cast<float>(wanderer->pos.x), 0, 5});
+    auto& wall = Runtime::Scene::create("Wall").add<Runtime::Obstacle>();
+    wall.center = {0, 0, 2};
+    wall.size = {10, 1, 9};
+    play(12.5f);
+
+    std::vector<Creature::DVector3> stuck;
+    for (const AiCreature* wanderer : wanderers) stuck.push_back(wanderer->pos);
+    play(8);
+    for (size_t i = 0; i < wanderers.size(); ++i) EXPECT_GT(wanderers[i]->pos.Distance(stuck[i]), 0.5) << i;
 }
 
 TEST_F(AiTypesTest, APetKeepsNearTheHeroAndHurriesWhenHeIsFar) {
