@@ -8,6 +8,7 @@
 #include "runtime/base/Random.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
+#include "runtime/scene/Resources.h"
 #include "scene/Navigation.h"
 #include "scene/visuals/LinkEffect.h"
 #include "services/GameRegister.h"
@@ -204,6 +205,31 @@ TEST_F(MonsterSkills, HideAndComeUpBesideTheTarget) {
     EXPECT_FALSE(monster.hidden);
     EXPECT_TRUE(body.get<Runtime::Collider>()->enabled());
     EXPECT_EQ(zones().size(), 1u);
+}
+
+TEST_F(MonsterSkills, ComeBackUpWhenTheirHidingIsBrokenOff) {
+    SceneObject& body = Runtime::Scene::create("Digger");
+    const SceneObject& bar = copy(*Runtime::Resources::objectTemplate("Battle/HealthBar"), {.parent = &body});
+    AiCreature& digger = addMonster(body, monsterDef());
+    SkillDef def = skillDef("HideSkill");
+    def.attackTimeStamps = {0.1f, 0.5f, 0.6f};
+    Skill& hide = giveAttack(digger, def);
+    const auto digIn = [&] {
+        hide.Start();
+        play(0.2f);
+        EXPECT_TRUE(digger.hidden);
+        EXPECT_FALSE(bar.active());
+    };
+    digIn();
+    viewOf(digger).Stun();
+    EXPECT_EQ(body.position().y, 0);
+    EXPECT_TRUE(bar.active());
+    viewOf(digger).RemoveStun();
+
+    digIn();
+    kill(digger);
+    EXPECT_EQ(body.position().y, 0);
+    EXPECT_FALSE(bar.active());
 }
 
 TEST_F(MonsterSkills, ComeUpInsideTheWallsAlsoWhenTheTargetStandsInACorner) {

@@ -161,7 +161,11 @@ private:
     void Restore() {
         owner.hidden = false;
         if (walker) walker->setEnabled(true);
-        if (AiView* view = OwnerAiView()) view->EnableCollider(true);
+        AiView* view = OwnerAiView();
+        if (!view) return;
+        view->EnableCollider(true);
+        view->EnableHealthBar(true);
+        GraphicsHelper::SetLocalPositionY(view->object(), 0);
     }
 
     bool TakeTile() {
