@@ -17,6 +17,7 @@
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/Extenders.h"
+#include "scene/hazards/DamageZones.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/missiles/MissileBehaviour.h"
 #include "services/GameRegister.h"
@@ -24,6 +25,7 @@
 using Client::Engine::Utils::Extenders;
 using Korvath::GameRegister;
 using Korvath::Game::GameContext;
+using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Behaviours::Obstacles::IDamageZone;
 using Runtime::Vector2;
 using Runtime::Vector3;
@@ -63,7 +65,9 @@ std::vector<Danger> lookAround(const GameContext& context) {
         const auto* missile = view ? view->missile : nullptr;
         if (missile && !missile->ownerIsHero)
             dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
-        if (object->get<IDamageZone>()) dangers.push_back({object->position(), {}, ZONE});
+        const auto* blast = object->get<DelayedDamageZone>();
+        if (object->get<IDamageZone>())
+            dangers.push_back({object->position(), {}, std::max(ZONE, blast ? blast->radius : 0)});
     }
     return dangers;
 }

@@ -12,6 +12,7 @@
 #include "game/config/JsonConfigResolver.h"
 #include "runtime/base/Console.h"
 #include "runtime/physics/Collider.h"
+#include "runtime/physics/Navigation.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
@@ -32,6 +33,9 @@ namespace {
 
 constexpr std::string_view SKILLS = "Korvath.Model.Skills.";
 constexpr float LATEST_STAMP = 0.6f;  // of a run, since hard stages shorten the run and not its stamps
+constexpr float HERO_RADIUS = 0.1f;   // by which attacks reach farther
+constexpr float ELBOW_ROOM = 0.4f;    // that he leaves between himself and a walker's edge
+constexpr float NEAREST = 1.5f;       // beside him comes up who was hidden
 
 class DesignedRecords : public DesignData {
 protected:
@@ -57,6 +61,7 @@ protected:
     void checkHeard(const SkillDef& skill);
     void checkStrikeIsHeard(const std::string& zone);
     void checkCreature(const CreatureDef& creature);
+    void checkBlasts(const CreatureDef& creature);
     void checkMinion(int32_t id);
 
     const SkillDef* weapon(int32_t id) {
@@ -155,6 +160,23 @@ void DesignedRecords::checkStrikeIsHeard(const std::string& zone) {
     copy.destroy();
 }
 
+// Whoever stands still when it begins is still there when it comes.
+void DesignedRecords::checkBlasts(const CreatureDef& creature) {
+    for (const auto& skill : creature.skillDefs) {
+        if (isNamed(*skill, "SuicideSkill"))
+            for (const auto& blast : creature.skillsOnDeath)
+                expect(Cfg::GetFloat(blast->customParams, "radius", 1) > skill->range + HERO_RADIUS,
+                       "it blows itself up out of reach");
+        const std::string zone = Cfg::GetString(skill->customParams, "damageZoneOnAppear", "");
+        const auto* source = zone.empty() ? nullptr : Runtime::Resources::objectTemplate("Prefabs/Missiles/" + zone);
+        if (!source) continue;
+        Runtime::SceneObject& copy = Runtime::copy(*source);
+        const auto* quake = copy.get<Korvath::Game::Behaviours::Obstacles::DelayedDamageZone>();
+        expect(!quake || quake->radius > NEAREST, zone + " never reaches whom it comes up beside");
+        copy.destroy();
+    }
+}
+
 void DesignedRecords::checkCreature(const CreatureDef& creature) {
     place = creature.ToString();
     const bool pet = creature.aiType.ends_with("PetGuardian");
@@ -172,6 +194,7 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
                 expect(!creature.flying || !isNamed(*skill, name), format("{0} needs feet on the ground", name));
         }
     for (const auto& skill : creature.passiveSkills) expect(skill->totalTime > 0, "a passive skill needs its period");
+    checkBlasts(creature);
     if (creature.skillDefs.empty()) return;
 
     const SkillDef& first = *creature.skillDefs.front();
@@ -181,6 +204,9 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
     Runtime::SceneObject& copy = Runtime::copy(*body);
     const auto* shape = copy.get<Runtime::CapsuleCollider>();
     expect(shape && first.range > shape->radius, "its blow doesn't reach out of its own body");
+    const auto* feet = copy.get<Runtime::Walker>();
+    expect(!feet || first.range + HERO_RADIUS > feet->radius + ELBOW_ROOM,
+           "it would stand beside the hero and not reach him");
     copy.destroy();
 }
 
