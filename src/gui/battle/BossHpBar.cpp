@@ -12,6 +12,7 @@
 #include "gui/battle/BattleUI.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "scene/GameMaster.h"
@@ -49,6 +50,7 @@ void BossHpBar::UpdateBossHp(Game::GameContext& context) {
     if (!context.levelRunner) return;
     bossHp = bossHpBase =
         ExpectedHp(*context.levelRunner, context.levelParams ? context.levelParams->enemyHpModifier : 1);
+    Runtime::killTweens(bossHpProgressBar->object());
     BattleUI::SetBar(*bossHpProgressBar, 1);
     Show(bossHpBase > 0);
 }
@@ -69,10 +71,14 @@ void BossHpBar::OnUpdate() {
 
 void BossHpBar::OnBossDamaged(int32_t change) {
     bossHp += change;
+    Runtime::killTweens(bossHpProgressBar->object());
     auto step =
         bossHp > 0 ? BattleUI::TweenBar(*bossHpProgressBar, static_cast<float>(bossHp) / static_cast<float>(bossHpBase))
                    : BattleUI::TweenBar(*bossHpProgressBar, 0, {this, &BossHpBar::Clear});
-    if (step) step->play();
+    if (step)
+        step->play();
+    else if (bossHp < 1)
+        Clear();
 }
 
 void BossHpBar::Clear() {

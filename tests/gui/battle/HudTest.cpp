@@ -120,26 +120,37 @@ TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
 }
 
-TEST_F(Hud, SumsTheBossesUp) {
-    constexpr const char* EXPERIENCE = "Screens/Fight/Hud/Bars/Experience";
-    constexpr const char* BOSSES = "Screens/Fight/Hud/Bars/Bosses";
-    constexpr const char* FILL = "Screens/Fight/Hud/Bars/Bosses/Fill";
-    auto& bar = *probe->object("Screens/Fight/Hud/Bars")->get<Korvath::GUI::Battle::BossHpBar>();
+struct BossHud : Hud {
+    static constexpr const char* EXPERIENCE = "Screens/Fight/Hud/Bars/Experience";
+    static constexpr const char* BOSSES = "Screens/Fight/Hud/Bars/Bosses";
+    static constexpr const char* FILL = "Screens/Fight/Hud/Bars/Bosses/Fill";
+
+    void nameBoss() {  // one whom the level expects
+        auto& named = Runtime::Scene::create("Named");
+        named.setParent(the<Korvath::Scene::SceneObjects>().levelRoot->child("Waves"));
+        named.setActive(false);
+        named.add<Korvath::Game::Behaviours::CreatureData>().id = def.id;
+        bar.UpdateBossHp(context);
+    }
+    Drund::Agents::AiCreature& addBoss() {
+        context.maker->CreateMonsterAndAddToCreatures(def, 0, -3, true);
+        return *context.currentGame->GetCreatures().back();
+    }
+
+    Korvath::GUI::Battle::BossHpBar& bar =
+        *probe->object("Screens/Fight/Hud/Bars")->get<Korvath::GUI::Battle::BossHpBar>();
+    const Korvath::Model::Agents::CreatureDef& def =
+        *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef(190);
+};
+
+TEST_F(BossHud, SumsTheBossesUp) {
     EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES));
 
-    // A boss that the level names, and one that comes.
-    const auto& def = *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef(190);
-    auto& waves = *the<Korvath::Scene::SceneObjects>().levelRoot->child("Waves");
-    auto& named = Runtime::Scene::create("Named");
-    named.setParent(&waves);
-    named.setActive(false);
-    named.add<Korvath::Game::Behaviours::CreatureData>().id = def.id;
-    bar.UpdateBossHp(context);
+    nameBoss();
     EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
     EXPECT_EQ(width(FILL), 752);
 
-    context.maker->CreateMonsterAndAddToCreatures(def, 0, -3, true);
-    auto& boss = *context.currentGame->GetCreatures().back();
+    auto& boss = addBoss();
     const float expected = std::nearbyint(context.levelParams->enemyHpModifier * def.baseHpLevel * 165);
     const int32_t hit = boss.hp.maxValue / 4;
     boss.hp.Change(-hit);  // before the bar knows it
@@ -151,6 +162,31 @@ TEST_F(Hud, SumsTheBossesUp) {
     bar.OnBossDamaged(-boss.hp.maxValue);
     probe->run(0.3f);
     EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES));
+}
+
+TEST_F(BossHud, GivesWayAlsoWhenTheLastBlowCostsNextToNothing) {
+    nameBoss();
+    auto& boss = addBoss();
+    probe->run(0.6f);
+    for (const float pause : {0.3f, 0.17f}) {  // also while the bar still shrinks
+        bar.UpdateBossHp(context);
+        bar.OnBossDamaged(1 - boss.hp.maxValue);
+        probe->run(pause);
+        EXPECT_TRUE(shown(BOSSES));
+        bar.OnBossDamaged(-1);
+        probe->run(0.3f);
+        EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES)) << pause;
+    }
+}
+
+TEST_F(BossHud, LeavesTheNextBossHisBar) {
+    nameBoss();
+    bar.OnBossDamaged(-addBoss().hp.maxValue);
+    probe->run(0.1f);
+    bar.UpdateBossHp(context);
+    probe->run(0.3f);
+    EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
+    EXPECT_EQ(width(FILL), 752);
 }
 
 TEST_F(Hud, CountsABossOnceWhoStandsInHisLevel) {
