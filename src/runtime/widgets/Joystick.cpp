@@ -20,10 +20,8 @@ void Joystick::onCreated() {
 
 void Joystick::onDisabled() {
     LiveWidget::onDisabled();
-    finger.reset();
     otherFinger.reset();
-    played.reset();
-    stick = {};
+    letGo();
     // Whoever moves by it has to hear that it was let go.
     if (touch != TouchPhase::None) touch = TouchPhase::Ended;
     showKnob();
@@ -51,12 +49,16 @@ void Joystick::follow(Vector2 axes) {
     stick = axes;
 }
 
-void Joystick::end() {
+void Joystick::letGo() {
     finger.reset();
     played.reset();
-    touch = TouchPhase::Ended;
     stick = {};
     if (base && floats) base->setAnchoredPosition(home);
+}
+
+void Joystick::end() {
+    letGo();
+    touch = TouchPhase::Ended;
 }
 
 void Joystick::play(Vector2 axes, TouchPhase phase) {

@@ -47,6 +47,7 @@ private:
     void grasp(int finger, Vector2 pixel);
     void begin(Vector2 axes);
     void follow(Vector2 axes);
+    void letGo();
     void end();
     void showKnob();
 

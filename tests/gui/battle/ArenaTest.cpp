@@ -13,6 +13,7 @@
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Rectangle.h"
 #include "scene/BorderAligner.h"
 #include "scene/CreatureBehaviour.h"
@@ -127,6 +128,19 @@ TEST_F(Arena, AFingerInTheLowerHalfLeadsHim) {
     const auto dragged = [&](const char* from, float up) { return probe->drag(from, {0, up}, 0.5f); };
     ASSERT_TRUE(dragged("Screens/Fight/Stick", 200));
     EXPECT_GT(context.playerObject->position().z, before + 0.5f);
+}
+
+TEST_F(Arena, TheStickGoesHomeFromWhoeverHoldsItAtTheEndOfARun) {
+    SceneObject& fight = *probe->object("Screens/Fight");
+    const SceneObject& base = *probe->object("Screens/Fight/Stick/Base");
+    const Runtime::Vector3 home = base.position();
+    Runtime::Input::Feed::pointerDown(0, {300, 700});
+    probe->step();
+    EXPECT_GT(distance(base.position(), home), 100);
+    fight.setActive(false);
+    fight.setActive(true);
+    EXPECT_EQ(base.position(), home);
+    Runtime::Input::Feed::pointerUp(0, {300, 700});
 }
 
 TEST_F(Arena, TheNextRoomIsFirstSeenWithAllWhoLiveInIt) {
