@@ -257,8 +257,10 @@ void LocalLevelRunner::CreatePendingLoot() {
     pendingLevelDrop.clear();
 }
 
-// Whoever leans on the door when it opens is through it at once. First he meets who waits there for him.
+// Whoever leans on the door when it opens is through it at once. First he meets who waits there for him. Who falls in
+// that moment has lost, unless a heart still reaches him.
 bool LocalLevelRunner::IsDetained() const {
+    if (const auto* hero = stage->game.mainPlayer; hero && (!hero->active || hero->hp.value < 1)) return true;
     if (GameRegister::Get<GUI::Common::UIManager>()->IsGamePausingMenuActive()) return true;
     return std::ranges::any_of(sceneObjects.levelRoot->allBelow<Scene::Interactions::EventInteraction>(),
                                [](const auto* character) { return character->IsDue(); });

@@ -88,6 +88,37 @@ TEST_F(EndOfRun, AStageIsWonOnceAlsoByWhoFallsBehindItsLastFoe) {
     EXPECT_EQ(won, 1);
 }
 
+// It opens at his back in the moment in which he falls with his last foe.
+TEST_F(EndOfRun, NobodyWalksThroughTheDoorDead) {
+    profile().AddBonus(BonusType::LIFE, 2);
+    const auto fallAtDoor = [&](bool onHisWayOut) {
+        if (!onHisWayOut) context.playerHero->hp.ChangeTo(0, true);
+        context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
+        probe->object("Battle/Stage/Door")->get<Korvath::GUI::Scene::Gateway>()->onTouch(*context.playerObject);
+        if (!onHisWayOut) return;
+        probe->step();
+        context.playerHero->hp.ChangeTo(0, true);
+    };
+    for (const bool onHisWayOut : {false, true}) {
+        SCOPED_TRACE(onHisWayOut);
+        const auto* fallen = context.playerHero;
+        run().wastedLives = 0;
+        fallAtDoor(onHisWayOut);
+        ASSERT_TRUE(until([&] { return probe->visible(OFFER); }));
+        ASSERT_EQ(context.playerHero, fallen);
+        ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
+        ASSERT_TRUE(until([&] { return context.playerHero != fallen; })) << "he still leans on the door";
+        EXPECT_GT(context.playerHero->hp.value, 0);
+        probe->run(1);
+    }
+
+    const auto* healed = context.playerHero;
+    fallAtDoor(false);
+    healed->behaviour->Heal(100);  // by a heart that was on its way
+    EXPECT_TRUE(until([&] { return context.playerHero != healed; }));
+    EXPECT_FALSE(shown("Screens/Revive"));
+}
+
 // The last coins reach him, and bring a level.
 TEST_F(EndOfRun, AChoiceComesAfterTheOffer) {
     profile().AddBonus(BonusType::LIFE, 1);
