@@ -71,14 +71,16 @@ void BossHpBar::OnUpdate() {
 
 void BossHpBar::OnBossDamaged(int32_t change) {
     bossHp += change;
-    Runtime::killTweens(bossHpProgressBar->object());
-    auto step =
-        bossHp > 0 ? BattleUI::TweenBar(*bossHpProgressBar, static_cast<float>(bossHp) / static_cast<float>(bossHpBase))
-                   : BattleUI::TweenBar(*bossHpProgressBar, 0, {this, &BossHpBar::Clear});
-    if (step)
+    Runtime::Image& bar = *bossHpProgressBar;
+    if (bossHp > 0) {
+        Runtime::killTweens(bar.object());  // its way to nothing would end in Clear
+        if (auto step = BattleUI::TweenBar(bar, static_cast<float>(bossHp) / static_cast<float>(bossHpBase)))
+            step->play();
+    } else if (auto step = BattleUI::TweenBar(bar, 0, {this, &BossHpBar::Clear})) {
         step->play();
-    else if (bossHp < 1)
+    } else {
         Clear();
+    }
 }
 
 void BossHpBar::Clear() {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "StageTest.h"
 #include "battle/AiCreature.h"
@@ -132,15 +133,12 @@ struct BossHud : Hud {
         named.add<Korvath::Game::Behaviours::CreatureData>().id = def.id;
         bar.UpdateBossHp(context);
     }
-    Drund::Agents::AiCreature& addBoss() {
-        context.maker->CreateMonsterAndAddToCreatures(def, 0, -3, true);
-        return *context.currentGame->GetCreatures().back();
-    }
 
     Korvath::GUI::Battle::BossHpBar& bar =
         *probe->object("Screens/Fight/Hud/Bars")->get<Korvath::GUI::Battle::BossHpBar>();
     const Korvath::Model::Agents::CreatureDef& def =
         *the<Korvath::Game::Config::ConfigRepository>().GetCreatureDef(190);
+    const float expected = std::nearbyint(context.levelParams->enemyHpModifier * def.baseHpLevel * 165);
 };
 
 TEST_F(BossHud, SumsTheBossesUp) {
@@ -150,8 +148,8 @@ TEST_F(BossHud, SumsTheBossesUp) {
     EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
     EXPECT_EQ(width(FILL), 752);
 
-    auto& boss = addBoss();
-    const float expected = std::nearbyint(context.levelParams->enemyHpModifier * def.baseHpLevel * 165);
+    context.maker->CreateMonsterAndAddToCreatures(def, 0, -3, true);
+    auto& boss = *context.currentGame->GetCreatures().back();
     const int32_t hit = boss.hp.maxValue / 4;
     boss.hp.Change(-hit);  // before the bar knows it
     probe->run(0.8f);
@@ -165,12 +163,11 @@ TEST_F(BossHud, SumsTheBossesUp) {
 }
 
 TEST_F(BossHud, GivesWayAlsoWhenTheLastBlowCostsNextToNothing) {
+    const auto most = static_cast<int32_t>(expected) - 1;
     nameBoss();
-    auto& boss = addBoss();
-    probe->run(0.6f);
     for (const float pause : {0.3f, 0.17f}) {  // also while the bar still shrinks
         bar.UpdateBossHp(context);
-        bar.OnBossDamaged(1 - boss.hp.maxValue);
+        bar.OnBossDamaged(-most);
         probe->run(pause);
         EXPECT_TRUE(shown(BOSSES));
         bar.OnBossDamaged(-1);
@@ -179,14 +176,19 @@ TEST_F(BossHud, GivesWayAlsoWhenTheLastBlowCostsNextToNothing) {
     }
 }
 
-TEST_F(BossHud, LeavesTheNextBossHisBar) {
+TEST_F(BossHud, StaysForWhoIsHealedOrComesNext) {
+    const auto all = static_cast<int32_t>(expected);
+    const std::function<void()> ROWS[] = {[&] { bar.OnBossDamaged(all); }, [&] { bar.UpdateBossHp(context); }};
     nameBoss();
-    bar.OnBossDamaged(-addBoss().hp.maxValue);
-    probe->run(0.1f);
-    bar.UpdateBossHp(context);
-    probe->run(0.3f);
-    EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
-    EXPECT_EQ(width(FILL), 752);
+    for (const auto& comeBack : ROWS) {
+        bar.UpdateBossHp(context);
+        bar.OnBossDamaged(-all);
+        probe->run(0.1f);
+        comeBack();
+        probe->run(0.3f);
+        EXPECT_TRUE(!shown(EXPERIENCE) && shown(BOSSES));
+        EXPECT_EQ(width(FILL), 752);
+    }
 }
 
 TEST_F(Hud, CountsABossOnceWhoStandsInHisLevel) {
