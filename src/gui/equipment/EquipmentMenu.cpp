@@ -310,7 +310,7 @@ void EquipmentMenu::OnSelectHeroBtnClick() {
 }
 
 void EquipmentMenu::OnNewTabSelected(Runtime::SceneObject* selected) {
-    if (selected != &object()) heroInfoPopup->Hide();
+    if (selected != &object()) Utils::WindowTweenHelper::Drop(*heroInfoPopup);  // it may be out of view already
 }
 
 }  // namespace Korvath::GUI::Equipment

@@ -288,14 +288,17 @@ TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {
 
 TEST_F(WardrobeTest, TheInformationGoesWithTheTab) {
     const std::string about = "Menu/Tabs/Equipment/Content/About";
-    open();
-    ASSERT_TRUE(probe->tap(HERO + "Name/Info"));
-    probe->run(0.5f);
-    EXPECT_EQ(text(about + "/Panel/Stats/Attack/Value"), "125");
-    EXPECT_EQ(text(about + "/Panel/Stats/Health/Value"), "500");
-    menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::MAP, false);
-    probe->run(1.5f);
-    EXPECT_FALSE(probe->object(about)->activeSelf());
+    for (const float opened : {0.5f, 0.02f})
+        for (const auto tab : {Screen::MAP, Screen::TALENTS, Screen::BANK}) {
+            open();
+            ASSERT_TRUE(probe->tap(HERO + "Name/Info"));
+            probe->run(opened);
+            EXPECT_EQ(text(about + "/Panel/Stats/Attack/Value"), "125");
+            EXPECT_EQ(text(about + "/Panel/Stats/Health/Value"), "500");
+            menu().GoToScreen(tab, false);
+            probe->run(1.5f);
+            ASSERT_FALSE(probe->object(about)->activeSelf()) << static_cast<int>(tab) << " after " << opened;
+        }
 }
 
 }  // namespace
