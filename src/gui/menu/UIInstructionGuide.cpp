@@ -28,6 +28,8 @@ void UIInstructionGuide::ShowPointer(Runtime::SceneObject& target, Runtime::Scen
     pointer->Show(target, Common::ArrowPointer::Direction::Down, 0, 150, 1, true);
 }
 
+void UIInstructionGuide::StopPointing() { pointer->Hide(); }
+
 void UIInstructionGuide::PointAtTab(MainMenuScreenIndex tab) {
     ShowPointer(menu->bottomMenu->GetButton(tab).btn->object(), menu->bottomMenu->object());
 }
@@ -81,7 +83,11 @@ bool TalentsInstructionGuide::CheckIsFinished() {
 void TalentsInstructionGuide::OnWindowToggle(Common::BaseUIWindow&, bool) { CheckIsFinished(); }
 
 void TalentsInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
-    if (CheckIsFinished() || !menu->IsTabActive(MainMenuScreenIndex::TALENTS)) return;
+    if (CheckIsFinished()) return;
+    if (!menu->IsTabActive(MainMenuScreenIndex::TALENTS)) {  // the coins for it went elsewhere
+        stage = Stage::None;
+        return StopPointing();
+    }
     const Stage next = screen == MainMenuScreenIndex::TALENTS ? Stage::UpgradeClick : Stage::ClickOnTab;
     if (std::exchange(stage, next) == next) return;
     if (next == Stage::UpgradeClick)

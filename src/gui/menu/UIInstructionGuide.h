@@ -30,6 +30,7 @@ public:
 protected:
     void ShowPointer(Runtime::SceneObject& target, Runtime::SceneObject& parent);
     void PointAtTab(MainMenuScreenIndex tab);
+    void StopPointing();
 
     Runtime::Ref<MainMenu> menu;
 

@@ -63,6 +63,15 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
     probe->run(0.5f);
     EXPECT_EQ(tabs(), (std::vector<std::string>{"Bank", "Equipment", "Map", "Talents", "Settings"}));
     EXPECT_TRUE(pointsAt("Menu/Bottom", BAR + "TalentsSmall"));
+    profile().SetCoins(0);  // an item was dearer to him
+    guides.OnProfileUpdated();
+    probe->run(0.5f);
+    EXPECT_TRUE(shown(BAR + "TalentsSmall/Lock"));
+    EXPECT_FALSE(pointsAt("Menu/Bottom", BAR + "TalentsSmall"));
+    profile().SetCoins(100'000);
+    guides.OnProfileUpdated();
+    probe->run(0.5f);
+    EXPECT_TRUE(pointsAt("Menu/Bottom", BAR + "TalentsSmall"));
     tap(BAR + "TalentsSmall");
     probe->run(0.5f);
     EXPECT_TRUE(pointsAt("Menu/Tabs/Talents", "Menu/Tabs/Talents/Content/Buy/Upgrade"));
