@@ -101,11 +101,13 @@ void FortuneWheelEventPopup::describe(Runtime::Fields& fields) {
     fields.call("OnRubyClick", &FortuneWheelEventPopup::OnRubyClick);
 }
 
-// The borrowed bar follows the server's profile, but no purchase: the wheel still has to stop at its reward.
+// It follows the server's profile, but no purchase: the wheel still has to stop at its reward.
 void FortuneWheelEventPopup::Init() {
     GamePausingUIWindow::Init();
     const auto follow = [this](bool coins, bool credits) {
-        if (coins && credits && borrowed.topMenu) borrowed.topMenu->UpdateAllParameters(true, true);
+        if (!coins || !credits || !borrowed.topMenu) return;
+        borrowed.topMenu->UpdateAllParameters(true, true);
+        if (backBtn->object().activeSelf()) OfferVideo();
     };
     the<Network::Controllers::CheckInController>().OnProfileSynced.add({this, follow});
 }
@@ -170,9 +172,7 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     backBtn->object().setActive(true);  // first: whatever fails from here on, the player can leave
     secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
     SlideInSecondWheel();
-    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
-    const bool byVideo = attempts > 0 && Advertising::AreVideosOffered();
-    secondaryWheel->startBtn->object().setActive(byVideo);
+    OfferVideo();
     UpdateCreditsPrice();
     secondaryWheel->startBtn->setInteractable(false);
     if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
@@ -181,11 +181,17 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
         secondaryWheel->startBtn->setInteractable(premiumBoost || (videos && videos->IsRewardedVideoAvailable(true)));
         UpdateCreditsPrice();
     });
+    BorrowTopMenu();
+}
 
+// As many as the day has left; a lost answer may have used one up.
+void FortuneWheelEventPopup::OfferVideo() {
+    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
+    const bool offered = attempts > 0 && Advertising::AreVideosOffered();
+    secondaryWheel->startBtn->object().setActive(offered);
     wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
                                             std::to_string(attempts)));
-    wheelsLeft->object().setActive(byVideo);
-    BorrowTopMenu();
+    wheelsLeft->object().setActive(offered);
 }
 
 void FortuneWheelEventPopup::SlideInSecondWheel() {
@@ -231,13 +237,9 @@ void FortuneWheelEventPopup::OnStartClick() {
 }
 
 void FortuneWheelEventPopup::onSuccesAdsWatch(const Asked& asked) {
-    if (!BankMessage::CheckServerReachable()) {
-        asked->Settle();
-        return Hide();
-    }
-    secondaryWheel->startBtn->object().setActive(false);
-    if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->object().setActive(false);
-    Buy(WithdrawKindEnum::ADS_PER_DAY, asked);
+    if (BankMessage::CheckServerReachable()) return Buy(WithdrawKindEnum::ADS_PER_DAY, asked);
+    asked->Settle();
+    Hide();
 }
 
 void FortuneWheelEventPopup::OnRubyClick() { Buy(WithdrawKindEnum::CREDITS, StopTaps()); }

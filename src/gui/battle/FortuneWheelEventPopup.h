@@ -49,6 +49,7 @@ private:
     void SpinWheel(FortuneWheelBehaviour& wheel, WheelSectionItem* target);
     void OnRewardSelected(const Reward& reward);
     void SwitchToSpecialWheel();
+    void OfferVideo();
     void RefreshButtons();
     void UpdateCreditsPrice();
     void onSuccesAdsWatch(const Asked& asked);

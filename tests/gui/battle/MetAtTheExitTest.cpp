@@ -173,6 +173,33 @@ TEST_F(MetAtTheExit, ATurnWhoseAnswerGotLostIsSeenInTheBar) {
     EXPECT_TRUE(until([&] { return left > 0; }));
 }
 
+// Also for crystals. Where only the answer got lost, the day has one video less.
+TEST_F(MetAtTheExit, ATurnThatWasRefusedAfterItsVideoStaysForSale) {
+    const std::string video = SECOND + std::string("/Buttons/Start"), crystals = SECOND + std::string("/Buttons/Buy");
+    const auto isForSale = [&](const std::string& button) {
+        return probe->visible(button) && probe->object(button)->get<Runtime::Button>()->interactable();
+    };
+    enterStage("CREDITS:100");
+    turnTheFreeWheel();
+    for (const auto& [answer, videosLeft] : std::vector<std::pair<const char*, int>>{
+             {"refuse 16", 3}, {"drop", 3}, {"half", 2}, {"half", 1}, {"half", 0}}) {
+        SCOPED_TRACE(answer);
+        server.tell(answer);
+        ASSERT_TRUE(tap(video));
+        ASSERT_TRUE(until([&] {
+            probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok");
+            return isForSale(crystals);
+        }));
+        EXPECT_EQ(isForSale(video), videosLeft > 0);
+        EXPECT_EQ(text("Screens/FortuneWheel/Panel/Left"),
+                  say("{BuyEnergyAttempts|" + std::to_string(videosLeft) + "}"));
+        EXPECT_TRUE(probe->visible(BACK));
+    }
+    ASSERT_TRUE(tap(crystals));
+    EXPECT_TRUE(until([&] { return left > 0; }));
+    expectSameAsServer("all turns");
+}
+
 TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
     const NoVideos none;
     enterStage("CREDITS:100");
