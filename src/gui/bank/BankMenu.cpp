@@ -164,9 +164,9 @@ void BankMenu::BuyByPriceKind(const Product& product, Vector2 cellPosition, With
     using enum WithdrawKindEnum;
     if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) {
         BankMessage::ShowNetworkNotReachablePopup();
-        return ChestSection->RefreshAdsInfo();
+        return SellAgain();
     }
-    if (!canReceiveProduct) return;
+    if (!canReceiveProduct) return SellAgain();
     ChestSection->RefreshAdsInfo();
     if (product->IsPayment()) return PayWithMoney(product, {this, [=, this] { Pay(product, cellPosition, FREE); }});
     if (IsResourceOfChestFamily(product) && IsAdsAttemptAvailable(player(), product) &&
@@ -182,8 +182,11 @@ void BankMenu::BuyByPriceKind(const Product& product, Vector2 cellPosition, With
     if (IsEnoughMoneyInProfileByKind(player(), product, priceKind)) return Pay(product, cellPosition, priceKind);
     BankMessage::ShowNotEnoughPopup(priceKind);
     ScrollToCrystals();
-    ChestSection->RefreshAdsInfo();
+    SellAgain();
 }
+
+// Whatever went grey with the tap.
+void BankMenu::SellAgain() { stale = true; }
 
 void BankMenu::Watch(const Placement& placement, const std::function<void()>& watched) {
     auto& videos = *screens().advertising();
@@ -225,6 +228,7 @@ void BankMenu::Receive(const Product& product, WithdrawKindEnum priceKind,
 void BankMenu::OnReceiveProductFail(ErrorEnum error) {
     canReceiveProduct = true;
     loadingPopup().Hide();
+    SellAgain();
     BankMessage::ShowError(error);
 }
 

@@ -80,6 +80,7 @@ private:
     void Receive(const Product& product, WithdrawKindEnum priceKind,
                  const std::function<void(const Awards&)>& onReceived);
     void OnReceiveProductFail(ErrorEnum error);
+    void SellAgain();
     void RemoveOffer(std::string_view paymentKey);
     void PresentChest(const Product& chest, const Awards& awards, WithdrawKindEnum priceKind,
                       const Runtime::Action<>& closeCallback);

@@ -5,6 +5,7 @@
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/BankSections.h"
 #include "gui/bank/SimpleBankMenu.h"
+#include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
 #include "runtime/system/Input.h"
@@ -214,6 +215,36 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     closeChest();
     EXPECT_EQ(profile().GetCredits(), credits - 300 - 300 - 30);
     expectSameAsServer("the chests");
+}
+
+// Whoever says no: his purse, the server, a lost answer, or a purchase that is under way.
+TEST_F(Shop, TenChestsAreForSaleAgainAfterARefusal) {
+    const std::string bunch = CHESTS + "Bunch/Price";
+    const auto isForSale = [&] { return probe->object(bunch)->get<Runtime::Button>()->interactable(); };
+    enter("BULL_RING:1");
+    bank().ScrollToTop();
+    auto& monitor = the<Korvath::Network::NetworkMonitor>();
+    Korvath::Settings::GameSettings::ServerPingEnabled = true;
+    for (const bool isReachable : {false, true}) {
+        bank().ScrollToTop();
+        monitor.OnResult(isReachable, 0, "", true);
+        ASSERT_TRUE(until([&] { return monitor.IsServerReachable() == isReachable; }));
+        ASSERT_TRUE(tap(bunch, 0.1f));
+        EXPECT_TRUE(isForSale()) << (isReachable ? "he is short of crystals" : "the server is out of reach");
+    }
+    receive("CREDITS:5900");
+    for (const char* answer : {"refuse 1", "drop"}) {
+        bank().ScrollToTop();
+        probe->run(0.5f);
+        server.tell(answer);
+        ASSERT_TRUE(tap(bunch, 0));
+        EXPECT_FALSE(isForSale()) << "until the answer";
+        settle();
+        EXPECT_TRUE(until([&] { return !shown("Dialogs/Spinner"); }));
+        probe->run(0.1f);
+        EXPECT_TRUE(isForSale()) << answer;
+        if (answer != std::string("drop")) agree();
+    }
 }
 
 TEST_F(Shop, WhatAChestHoldsIsSeenHoweverHastilyHeTaps) {
