@@ -224,11 +224,15 @@ MainMenuTab* MainMenu::Find(MainMenuScreenIndex screen) const {
     return found == tabs.end() ? nullptr : found->get();
 }
 
-void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
+void MainMenu::CloseScreens() {
     GiveWay(*fuseEquipmentMenu);
     GiveWay(*chapterRewardWindow);
     GiveWay(*chapterSelectionWindow);
-    if (!instant) GiveWay(*fastBattlePopup);  // when its loot unlocks a tab, the view only finds its place again
+    GiveWay(*fastBattlePopup);
+}
+
+void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
+    if (!instant) CloseScreens();  // else the view may only find its place again
     MainMenuTab* tab = Find(screen);
     if (!tab || !tab->object().active()) return;
     const auto elements = screenMenuScrollView->elements();
@@ -264,6 +268,7 @@ void MainMenu::Show(bool updateCoins, bool updateCredits) {
     object().setActive(true);
     background->setActive(true);
     screenMenuScrollView->reread();
+    CloseScreens();
     GoToScreen(MainMenuScreenIndex::MAP, true);
     UpdateAllParameters(updateCoins, updateCredits);
     sceneMenu->SetEnabled(false);

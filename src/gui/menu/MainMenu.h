@@ -196,6 +196,7 @@ private:
     void ShowOffers(const Generated::Korvath::Messages::Server::OffersNotification& offers);
     void ShowAwards(const Awards& awards);
     Runtime::Routine PlayMainTheme();
+    void CloseScreens();  // in front of the tabs
     Main::MainMenuTab* Find(MainMenuScreenIndex screen) const;
     Main::MainMenuTab& TabOf(MainMenuScreenIndex screen) const;
     void ScrollAfterTabToggle(const Runtime::SceneObject* toggled);

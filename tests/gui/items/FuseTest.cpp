@@ -78,6 +78,31 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     expectSameAsServer("the fuse");
 }
 
+// What he spent before locks it with the next profile, what comes back unlocks it again.
+TEST_F(Fuses, TheWayBackStaysWhenTheTalentsAreLockedOrUnlocked) {
+    Runtime::Preferences::set(Korvath::GUI::Helpers::GuiInstructorController::TALENTS_TUTORIAL_PASSED, 0);
+    start();
+    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall", 1));
+    receive("AXE:9; WEAPON_SCROLL:20; KNIFE:1; KNIFE:1; KNIFE:1; BULL_RING:1; BULL_RING:9; BULL_RING:9");
+    ASSERT_TRUE(menu().IsTabActive(Screen::TALENTS));
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    menu().itemSpecificationMenu->Hide();
+    probe->run(1);
+    for (const bool refund : {false, true}) {
+        SCOPED_TRACE(refund);
+        ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse", 1));
+        ASSERT_TRUE(tapCell(FUSE_LIST, refund ? CurrencyType::BULL_RING : CurrencyType::KNIFE));
+        ASSERT_TRUE(tap(FILL_UP, 1));
+        ASSERT_TRUE(tap(BUTTON));
+        if (refund) closeRewards();
+        ASSERT_TRUE(tap("Menu/FuseResult/Everywhere", 1));
+        EXPECT_EQ(menu().IsTabActive(Screen::TALENTS), refund);
+        ASSERT_TRUE(tap("Menu/Fuse/Body/Close", 1));
+    }
+    EXPECT_TRUE(tap("Menu/Bottom/Buttons/MapSmall"));
+}
+
 TEST_F(Fuses, TheListShowsWhatBecameOfItemsWhoseAnswerGotLost) {
     open("KNIFE:1; KNIFE:1; KNIFE:1");
     ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
