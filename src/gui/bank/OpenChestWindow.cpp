@@ -294,6 +294,10 @@ void OpenChestWindow::Close() {
     DelayedCall(onShowCompleteCallback);
 }
 
+void OpenChestWindow::GiveWay() {
+    if (wayOut->active()) Close();
+}
+
 }  // namespace Korvath::GUI::Bank
 
 template struct Runtime::Registered<Korvath::GUI::Bank::OpenChestWindow>;

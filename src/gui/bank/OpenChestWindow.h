@@ -41,6 +41,7 @@ public:
     // `onShowComplete` runs when another purchase is possible, maybe more than once.
     void Show(Runtime::Action<> closeCallback, Runtime::Action<> onShowComplete);
     void Close();
+    void GiveWay();  // closes once the player has seen what the chest held
     void SetVisible(bool visible);
 
     // The chest's clip calls these on its way, in this order.

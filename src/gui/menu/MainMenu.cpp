@@ -229,6 +229,7 @@ void MainMenu::CloseScreens() {
     GiveWay(*chapterRewardWindow);
     GiveWay(*chapterSelectionWindow);
     GiveWay(*fastBattlePopup);
+    openChestWindow->GiveWay();
 }
 
 void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {

@@ -217,7 +217,7 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     expectSameAsServer("the chests");
 }
 
-// Whoever says no: his purse, the server, a lost answer, or a purchase that is under way.
+// Whoever says no: the network, his purse or the server. Or nobody does, and the answer is lost.
 TEST_F(Shop, TenChestsAreForSaleAgainAfterARefusal) {
     const std::string bunch = CHESTS + "Bunch/Price";
     const auto isForSale = [&] { return probe->object(bunch)->get<Runtime::Button>()->interactable(); };
@@ -280,6 +280,21 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
     probe->run(1);
     EXPECT_FALSE(shown("Menu/ChestWindow"));
     EXPECT_EQ(profile().GetCredits(), credits);
+}
+
+TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
+    enter("BULL_RING:1; CREDITS:900");
+    for (const std::string wanted : {"Coins", "Credits"}) {
+        ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+        ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
+        menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK, false);  // tapped just before
+        EXPECT_TRUE(shown("Menu/ChestWindow")) << "nobody has seen what it holds";
+        watchChest();
+        ASSERT_TRUE(tap("Menu/Top/In/" + wanted, 1));
+        EXPECT_FALSE(shown("Menu/ChestWindow"));
+        bank().ScrollToTop();
+        probe->run(1);
+    }
 }
 
 TEST_F(Shop, AChestThatARunInterruptedOpensAfterIt) {
