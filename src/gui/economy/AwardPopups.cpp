@@ -143,8 +143,9 @@ void RewardingPopup::OnShow() {
     }
     Runtime::Audio::play("WindowOpen");
     const auto opened = [this] {
-        closeObjectstweenSequence.play();
-        cellsTweenSequence.play();
+        // A run may have begun meanwhile, and stand still for its first choice.
+        closeObjectstweenSequence.unscaled().play();
+        cellsTweenSequence.unscaled().play();
     };
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, opened});
 }

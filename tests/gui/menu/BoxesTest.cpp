@@ -99,6 +99,19 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
         << "crystals are sold there";
 }
 
+// A run begins with a choice, which holds time still.
+TEST_F(Boxes, EnergyThatComesAsARunBeginsIsTaken) {
+    energy().Show();
+    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Video/Watch"));
+    server.tell("hold");
+    ASSERT_TRUE(until([&] { return probe->tap("Menu/Tabs/Map/Content/Play"); }));
+    ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
+    server.tell("release");
+    closeRewards();
+    EXPECT_EQ(Runtime::Time::scale(), 0);
+    EXPECT_TRUE(shown("Screens/Roulette"));
+}
+
 TEST_F(Boxes, ANewDayBringsNewVideosToWhoStaysOnTheMap) {
     namespace Bank = Korvath::GUI::Bank;
     const auto pack = Bank::FindProduct(Bank::ENERGY_BY_ADS_PAYMENT_NAME);
