@@ -16,8 +16,10 @@
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
 #include "runtime/system/Input.h"
 #include "runtime/widgets/Pointer.h"
+#include "scene/GameMaster.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 
@@ -88,6 +90,7 @@ void RestlessPlayer::pass(float seconds) {
     probe.runUntil(
         [this] {
             watchTheClock();
+            watchTheRun();
             played |= inRun();
             return hasQuit();
         },
@@ -113,6 +116,16 @@ void RestlessPlayer::watchTheClock() {
     const bool stands = Runtime::Time::scale() == 0;
     if (stands == open.empty())
         fault = stands ? "Time stands still though nothing is open" : "Time goes on behind " + open;
+}
+
+// A window may take a moment to close before the run can be paused.
+void RestlessPlayer::watchTheRun() {
+    constexpr float MOMENT = 0.6f;
+    const auto* context = GameRegister::Find<Korvath::Game::GameContext>();
+    const bool fights = context && context->gameMaster && context->playerHero &&
+                        context->gameMaster->status() == Korvath::Game::GameStatus::Active;
+    unattended = fights && Runtime::World::appPaused() ? unattended + Runtime::Time::delta() : 0;
+    if (unattended > MOMENT && fault.empty()) fault = "The run goes on without him";
 }
 
 void RestlessPlayer::note(std::string deed) {
@@ -188,8 +201,8 @@ void RestlessPlayer::pressKey() {
 void RestlessPlayer::leaveTheWindow() {
     note("leave the window");
     probe.pauseApp(true);
-    if (upTo(1)) probe.step();
-    probe.pauseApp(false);
+    pass(static_cast<float>(upTo(1) * upTo(12)) / 2);
+    if (upTo(3)) probe.pauseApp(false);  // else he taps on without the focus
 }
 
 // For some time he really plays.

@@ -32,6 +32,7 @@ private:
     Runtime::Vector2 onSomething();  // that takes taps
     void pass(float seconds);
     void watchTheClock();
+    void watchTheRun();
 
     bool tap(const Runtime::SceneObject& object);
     void tapAt(Runtime::Vector2 place);
@@ -49,4 +50,5 @@ private:
     const bool hasty;
     std::string fault;
     bool played = false;
+    float unattended = 0;  // seconds of a fight while he was elsewhere
 };

@@ -29,6 +29,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/scene/World.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
@@ -118,6 +119,7 @@ void BattleUI::OnStageLoaded() {
 }
 
 void BattleUI::onLateFrame() {
+    if (Runtime::World::appPaused() && !IsLost()) PauseUnattended();
     updateTime -= Runtime::Time::delta();
     if (updateTime > 0) return;
     updateTime = UPDATE_PERIOD;
@@ -272,7 +274,18 @@ void BattleUI::OnPauseClick() {
 }
 
 void BattleUI::onAppPaused(bool paused) {
-    if (!paused || GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
+    if (paused) PauseUnattended();
+}
+
+// Nothing happens to who has fallen, until he gets another life.
+bool BattleUI::IsLost() const {
+    const auto* gameMaster = gameContext ? gameContext->gameMaster : nullptr;
+    return gameMaster && gameMaster->status() == Game::GameStatus::Lose;
+}
+
+// Asked until it can be done: the run may still load, or go on after a video.
+void BattleUI::PauseUnattended() {
+    if (GameRegister::Get<Korvath::Scene::SceneLoader>()->IsLoading()) return;
     const auto& shared = *GameRegister::Get<AppMenu>();
     auto* videos = shared.advertising();
     if (videos && (videos->IsAdsShowInProgress() || videos->GetInterstitial().IsAdsShowInProgress())) return;

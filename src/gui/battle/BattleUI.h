@@ -77,6 +77,8 @@ private:
     void HideInfo();
     void UpdateActiveSkillBtn(int32_t charge);
     void OnActiveSkillClick();
+    bool IsLost() const;
+    void PauseUnattended();
     Model::Skills::Heroic::Active::ActiveSkill* ActiveSkill() const;
 
     Runtime::Ref<Runtime::Text> coinsCount, level, wave, infoTitle, infoDescription;

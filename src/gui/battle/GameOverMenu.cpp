@@ -19,6 +19,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
+#include "runtime/scene/World.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
@@ -135,7 +136,7 @@ void GameOverMenu::ShowCounter(int32_t seconds) {
 }
 
 void GameOverMenu::onFrame() {
-    if (offer != Offer::Open) return;
+    if (offer != Offer::Open || Runtime::World::appPaused()) return;
     oneSecInterval -= Runtime::Time::delta();
     if (oneSecInterval > 0) return;
     oneSecInterval = 1;

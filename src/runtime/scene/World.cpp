@@ -20,6 +20,7 @@ struct Hooks {
     std::array<std::vector<std::function<void()>>, PHASES> phases;
     std::vector<std::function<void()>> clearing;
     bool inFrame = false;
+    bool appPaused = false;
 };
 
 Hooks& hooks() {
@@ -47,13 +48,18 @@ void World::frame(float seconds) {
     hooks().inFrame = false;
 }
 
-void World::pauseApp(bool paused) { Lifecycle::sendAppPaused(paused); }
+void World::pauseApp(bool paused) {
+    if (std::exchange(hooks().appPaused, paused) != paused) Lifecycle::sendAppPaused(paused);
+}
+
+bool World::appPaused() { return hooks().appPaused; }
 
 void World::clear() {
     for (int round = 0; round < MAX_CLEAR_ROUNDS && !Lifecycle::roots().empty(); ++round) Lifecycle::destroyAll(true);
     Lifecycle::freeDestroyed();
     for (const auto& work : hooks().clearing) guarded(work);
     Time::setScale(1);  // who paused the game is gone
+    hooks().appPaused = false;
 }
 
 static const OnPhase posted(Phase::Posted, runPosted);

@@ -44,6 +44,7 @@ public:
 
     static void frame(float seconds);   // one frame that is `seconds` of unscaled time after the last
     static void pauseApp(bool paused);  // tells all active components that the program went to the background, or back
+    static bool appPaused();            // it is there now; who slept wasn't told
     static void clear();                // destroys every object, those that survive loads included
 };
 

@@ -101,9 +101,16 @@ bool pointerOverUi(int pointer) {
 
 namespace Feed {
 
-void key(std::string_view key, bool down) { state().keysToCome.push_back({std::string(key), down}); }
+// Whoever presses something is here, also in a window that never has the focus.
+static void noticePlayer() { World::pauseApp(false); }
+
+void key(std::string_view key, bool down) {
+    if (down) noticePlayer();
+    state().keysToCome.push_back({std::string(key), down});
+}
 
 void pointerDown(int pointer, Vector2 position) {
+    noticePlayer();
     state().pointersToCome.push_back({PointerEvent::Kind::Down, pointer, position, {}});
 }
 void pointerMove(int pointer, Vector2 position) {

@@ -131,7 +131,6 @@ struct Window::Inside {
     std::optional<Pace> pace;
     DisplayList widgets;     // as they were drawn last
     bool uncovered = false;  // it may have lost what it showed
-    bool away = false;       // the player is elsewhere
     bool drawn = false;      // since something was shown
     std::unique_ptr<CanvasPainter> canvas;
     std::unique_ptr<ScenePainter> scene;
@@ -194,7 +193,7 @@ void Window::Inside::noticeAbsence() {
     const uint32_t state = SDL_GetWindowFlags(window);
     const bool gone = (state & SDL_WINDOW_MINIMIZED) || !(state & SDL_WINDOW_INPUT_FOCUS);
     if (gone) Input::Feed::releaseAll();
-    if (std::exchange(away, gone) != gone) World::pauseApp(gone);
+    World::pauseApp(gone);
 }
 
 bool Window::Inside::outOfSight() const {

@@ -166,6 +166,21 @@ TEST_F(EndOfRun, TheCountdownDeclines) {
     EXPECT_TRUE(probe->visible(RESULTS));
 }
 
+TEST_F(EndOfRun, TheOfferWaitsForWhoIsInAnotherWindow) {
+    loseWithALife();
+    probe->run(2);
+    const std::string left = text("Screens/Revive/Panel/Timer/Text");
+    probe->pauseApp(true);
+    probe->run(10);
+    EXPECT_EQ(text("Screens/Revive/Panel/Timer/Text"), left);
+    EXPECT_FALSE(shown("Screens/Pause"));
+    probe->pauseApp(false);
+    probe->run(3);
+    EXPECT_TRUE(probe->visible(OFFER));
+    probe->run(4);
+    EXPECT_TRUE(probe->visible(RESULTS));
+}
+
 TEST_F(EndOfRun, NothingPausesWhileALifeIsOffered) {
     loseWithALife();
     probe->back();

@@ -3,6 +3,7 @@
 #include "game/run/GameContext.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "runtime/base/Time.h"
 #include "scene/GameMaster.h"
 #include "windows/AppMenu.h"
 
@@ -28,6 +29,12 @@ protected:
         ASSERT_TRUE(probe->tap(REVIVE + button));
         ASSERT_TRUE(until([&] { return stage().gameMaster->status() != GameStatus::Lose; }));
         probe->run(0.5f);
+    }
+    void lookAwayDuringTheVideo() {
+        fall();
+        ASSERT_TRUE(probe->tap(REVIVE + "Watch"));
+        ASSERT_TRUE(until([&] { return shown("Dialogs/Advertisement"); }));
+        probe->pauseApp(true);
     }
     void closeAndGoOn() {
         start();
@@ -56,6 +63,27 @@ protected:
     const std::string REVIVE = "Screens/Revive/Panel/Buttons/", BONUS = "Screens/Results/Popup/Panel/Bonus";
     static Korvath::Game::GameContext& stage() { return the<Korvath::Game::GameContext>(); }
 };
+
+TEST_F(PaidExtras, WhoRisesInHisAbsenceDoesNotFightAlone) {
+    lookAwayDuringTheVideo();
+    ASSERT_TRUE(until([&] { return stage().gameMaster->status() != GameStatus::Lose; }));
+    EXPECT_TRUE(shown("Screens/Pause"));
+    const float time = Runtime::Time::gameTime();
+    probe->run(5);
+    EXPECT_EQ(Runtime::Time::gameTime(), time);
+    probe->pauseApp(false);
+    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+    probe->run(1);
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+    EXPECT_FALSE(shown("Screens/Revive"));
+}
+
+TEST_F(PaidExtras, WhoIsRefusedALifeInHisAbsenceFindsHisResults) {
+    lookAwayDuringTheVideo();
+    server.tell("refuse 16");
+    EXPECT_TRUE(until([&] { return shown("Screens/Results") || shown("Screens/Pause"); }));
+    EXPECT_FALSE(shown("Screens/Pause"));
+}
 
 TEST_F(PaidExtras, ThreeLivesOfARunCanBeBoughtTheFirstWithAVideo) {
     const int32_t credits = profile().GetCredits();

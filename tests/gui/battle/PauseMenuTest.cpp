@@ -2,6 +2,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "game/run/PickupMaker.h"
+#include "game/run/SceneLoader.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Time.h"
@@ -82,6 +83,56 @@ TEST_F(PauseMenus, OpenAndCloseWithTheBackKeyAndInTheBackground) {
     probe->pauseApp(false);
     probe->run(0.5f);
     EXPECT_TRUE(probe->visible(MENU));
+}
+
+TEST_F(PauseMenus, OpenAsSoonAsARunWouldGoOnWithoutItsPlayer) {
+    const struct {
+        const char* leaves;
+        std::function<void()> before;
+    } ROWS[] = {{"while the last menu closes",
+                 [&] {
+                     pause();
+                     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+                     probe->run(0.1f);
+                 }},
+                {"while a run loads", [&] {
+                     the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+                     ASSERT_TRUE(probe->runUntil([&] { return probe->tap("Menu/Tabs/Map/Content/Play"); }));
+                     ASSERT_TRUE(until([&] { return the<Korvath::Scene::SceneLoader>().IsLoading(); }));
+                 }}};
+    for (const auto& [leaves, before] : ROWS) {
+        SCOPED_TRACE(leaves);
+        before();
+        probe->pauseApp(true);
+        ASSERT_TRUE(until([&] { return !the<Korvath::Scene::SceneLoader>().IsLoading() && context.playerHero; }));
+        probe->run(1);
+        const float time = Runtime::Time::gameTime();
+        probe->run(5);
+        EXPECT_EQ(Runtime::Time::gameTime(), time);
+        probe->pauseApp(false);
+        probe->run(1);
+        EXPECT_TRUE(probe->visible(MENU)) << "it is his to close";
+        ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+        probe->run(1);
+        EXPECT_EQ(Runtime::Time::scale(), 1);
+    }
+}
+
+// Another program may keep it, or he went home meanwhile.
+TEST_F(PauseMenus, StayClosedForWhoPlaysWithoutTheFocus) {
+    probe->pauseApp(true);
+    probe->run(1);
+    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Buttons/Resume"));
+    probe->run(2);
+    EXPECT_FALSE(shown("Screens/Pause"));
+    EXPECT_EQ(Runtime::Time::scale(), 1);
+    probe->pauseApp(true);
+    EXPECT_TRUE(shown("Screens/Pause")) << "he left again";
+    the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+    play();
+    enterStage();
+    probe->run(2);
+    EXPECT_FALSE(shown("Screens/Pause"));
 }
 
 TEST_F(PauseMenus, GiveWayToAChoiceThatHoldsTheStageStill) {

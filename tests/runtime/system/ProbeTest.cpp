@@ -59,6 +59,8 @@ TEST(Probes, TapWhereAFingerWould) {
 
     probe.pauseApp(true);
     EXPECT_EQ(probe.read("Gui/Title", "Runtime.Text.text"), Value("Away"));
+    probe.holdKey("Space");
+    EXPECT_EQ(probe.read("Gui/Title", "Runtime.Text.text"), Value("Back")) << "nobody presses a key from elsewhere";
 }
 
 TEST(Probes, MoveAllClocksTogether) {
