@@ -168,7 +168,7 @@ TEST_F(Bars, CountersLeadToTheShopAndCountUp) {
 }
 
 // Each screen fills the menu below the top bar, whose counters can still be tapped.
-TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
+TEST_F(Bars, WhateverFillsTheScreenGivesWayToACounterAndToARun) {
     profile().SetCurrentChapter(2);  // or there are no quick fights
     struct Case {
         Screen from;
@@ -193,6 +193,14 @@ TEST_F(Bars, ACounterLeadsAwayFromWhateverFillsTheScreen) {
             EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
             ASSERT_TRUE(tap(BAR + "MapSmall"));
             EXPECT_TRUE(probe->visible(MAP + "Play"));
+
+            open();
+            probe->run(opening);
+            menu().Hide();  // he had pressed Play before
+            probe->run(1);
+            menu().Show(true, true);
+            probe->run(1);
+            EXPECT_TRUE(probe->visible(MAP + "Play")) << "after a run";
         }
 }
 
