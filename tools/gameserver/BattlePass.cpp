@@ -21,7 +21,7 @@ using Generated::Korvath::Common::AwardKindEnum;
 
 namespace {
 
-constexpr int32_t SEASON = 30 * 24 * 3600;
+constexpr int32_t SEASON = 30 * DAY;
 
 // One for each season: a clock that is wrong for a while leads into another one, and back.
 std::string noteOf(const std::string& season) { return "pass." + season; }

@@ -37,7 +37,6 @@ using Quorvane::makeShared;
 
 namespace {
 
-constexpr int32_t HOUR = 60 * 60, DAY = 24 * HOUR;
 constexpr size_t MOST_ARRIVALS = 100;  // of new players in an hour
 constexpr size_t MOST_REMEMBERED = 4u << 20;
 constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this

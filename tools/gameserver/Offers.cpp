@@ -21,8 +21,6 @@ using namespace Korvath::GUI::Bank;
 
 namespace {
 
-constexpr int32_t DAY = 24 * 3600;
-
 const auto& allProducts() {
     return Korvath::GameRegister::Get<Korvath::Resources::ResourceManager>()->GetPaymentResources();
 }

@@ -22,7 +22,6 @@ using Korvath::Rewards::IdleBonus;
 
 namespace {
 
-constexpr int32_t HOUR = 3600;
 constexpr float ITEM_PER_HOUR = 0.2f;
 
 const Korvath::Resources::StageRewardResource* findMilestone(int32_t chapter, int32_t stage) {
