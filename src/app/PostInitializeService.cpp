@@ -100,6 +100,7 @@ void PostInitializeService::RefreshMenu(bool updateCoins, bool updateCredits) {
 
 void PostInitializeService::OnProfileSyncedWithServer(bool updateCoins, bool updateCredits) {
     InitialSyncSucceeded = true;
+    LogInAtPublisher();
     RefreshMenu(updateCoins, updateCredits);
     if (profileInitialized) GameRegister::Get<GUI::Helpers::GuiInstructorController>()->OnProfileUpdated();
     if (!adsInitialized && GameRegister::Get<GUI::AppMenu>()->advertising()) InitAdsByProfileId();
@@ -132,9 +133,19 @@ void PostInitializeService::OnConfigurationReceived(
     if (needReinitLoot) resources->ReinitForChapterLootBoosted();
     ShowSubscriptionNotice(notification.subsNotify);
 
+    publishersUser = 0;
+    isNewcomer |= notification.initialProfile;
+    if (!isNewcomer) LogInAtPublisher();  // a newcomer's profile comes behind the handshake
+}
+
+// Once for each handshake, and again when the account is another one.
+void PostInitializeService::LogInAtPublisher() {
+    const int32_t id = GameRegister::Get<Model::UserProfile>()->GetId();
+    if (id < 1 || !publishersUser || *publishersUser == id) return;
+    publishersUser = id;
     auto& publisher = Runtime::PublisherSdk::current();
-    publisher.setUser(std::to_string(GameRegister::Get<Model::UserProfile>()->GetId()));
-    if (notification.initialProfile) publisher.reportRegistration();
+    publisher.setUser(std::to_string(id));
+    if (std::exchange(isNewcomer, false)) publisher.reportRegistration();
     publisher.reportLogin();
 }
 

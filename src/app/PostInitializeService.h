@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 namespace Generated::Korvath::Messages::Server {
@@ -30,10 +32,13 @@ private:
     void InitAdsByProfileId();
     void RefreshMenu(bool updateCoins, bool updateCredits);
     void ShowSubscriptionNotice(const std::string& term);
+    void LogInAtPublisher();
 
     bool profileInitialized = false;
     bool adsInitialized = false;  // for a known player; else each sync starts them anew
     bool subsInformerShowed = false;
+    bool isNewcomer = false;                // whom the publisher doesn't know yet
+    std::optional<int32_t> publishersUser;  // who was named since the last handshake; 0 for nobody yet
 };
 
 }  // namespace Korvath::Services

@@ -35,6 +35,19 @@ protected:
         });
     }
 
+    // What the publisher's service heard since the start: "user 1, login, ".
+    std::string publisherCalls() {
+        const Runtime::Value noted = probe->record("sdk");
+        std::string calls;
+        for (const auto& call : noted.toList()) {
+            const std::string& name = call.toMap().at("call").toText();
+            if (!name.starts_with("publisher.") || name == "publisher.start") continue;
+            const Runtime::Value* with = call.toMap().get("with");
+            calls += name.substr(10) + (with ? " " + with->toText() : "") + ", ";
+        }
+        return calls;
+    }
+
     // What the player sees of his profile, by name.
     static std::map<std::string, std::string> belongings() {
         const auto& player = profile();

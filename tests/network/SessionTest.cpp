@@ -85,6 +85,17 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
 }
 
+// Under his own id, which comes behind the handshake.
+TEST_F(Session, ThePublisherHearsOfANewcomerOnce) {
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(publisherCalls(), "user 1, registration, login, ");
+    sync();
+    EXPECT_EQ(publisherCalls(), "user 1, registration, login, ");
+    start();
+    ASSERT_TRUE(checkedIn());
+    EXPECT_EQ(publisherCalls(), "user 1, login, ");
+}
+
 TEST_F(Session, DamagedFilesCostNoProfile) {
     ASSERT_TRUE(checkedIn());
     probe.reset();

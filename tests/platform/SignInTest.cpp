@@ -43,6 +43,7 @@ TEST_F(SignIn, BringsTheProfileAlong) {
     settle();
     EXPECT_EQ(profile().GetId(), 1);
     EXPECT_NE(text("Menu/Tabs/Settings/Content/Panel/Version").find("LINK: player@example.com;"), std::string::npos);
+    EXPECT_EQ(publisherCalls(), "user 2, registration, login, user 1, login, ");
     expectSameAsServer("the change");
     EXPECT_EQ(profile().GetId(), 1);
 }
