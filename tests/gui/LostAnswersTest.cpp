@@ -1,4 +1,5 @@
 #include "HomeSession.h"
+#include "data/SceneData.h"
 #include "features/economy/EnergyAccount.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/ProductFamilies.h"
@@ -337,6 +338,41 @@ TEST_F(LostAnswers, OfEnergyOutlastARunAndTwoStarts) {
         EXPECT_EQ(profile().GetEnergy(), energy - 5 + change.brings) << change.name;
         expectSameAsServer(change.name);
     }
+}
+
+// Before the next run, and without a storm.
+TEST_F(LostAnswers, OfARunAreAskedForAgainInTheMenu) {
+    const auto run = Quorvane::makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
+    run->heroId = run->chapter = 1;
+    run->coins = {500};
+    auto& runs = the<Korvath::Dao::ChapterRunDao>();
+    runs.Append(run);
+    const auto askedWithin = [&](float seconds) {
+        server.tell("received");
+        probe->run(seconds, 0.05f);
+        settle();
+        return Runtime::split(server.tell("received"), "CheckInRequest").size() - 1;
+    };
+    const int32_t coins = profile().GetCoins();
+    server.tell("half");
+    the<CheckInController>().BackgroundSyncProgress();
+    settle();
+    const auto atMenu = profile().GetSceneData();
+    profile().SetSceneData(std::make_shared<Korvath::Model::SceneData>(int16_t{2}));
+    EXPECT_EQ(askedWithin(12), 0u) << "another run isn't disturbed";
+    profile().SetSceneData(atMenu);
+    for (int i = 0; i < 9; ++i) server.tell("refuse 16");
+    EXPECT_EQ(askedWithin(58), 1u);
+    server.tell("forget");
+    EXPECT_EQ(runs.RowCount(), 1);
+    EXPECT_EQ(askedWithin(70), 1u);
+    EXPECT_EQ(runs.RowCount(), 0);
+    EXPECT_EQ(profile().GetCoins(), coins + 500);
+
+    runs.Append(run);
+    EXPECT_EQ(askedWithin(9), 0u) << "its own check-in may be on the way";
+    EXPECT_EQ(askedWithin(2), 1u);
+    EXPECT_EQ(profile().GetCoins(), coins + 500) << "it counts once";
 }
 
 }  // namespace

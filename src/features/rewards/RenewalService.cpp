@@ -1,14 +1,18 @@
 #include "features/rewards/RenewalService.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/SceneData.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/controllers/CheckInController.h"
+#include "features/dao/ChapterRunDao.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/OffersController.h"
+#include "features/run/UserProgressController.h"
 #include "network/NetworkMonitor.h"
+#include "protocol/Session.h"
 #include "runtime/base/Time.h"
 #include "services/GameRegister.h"
 
@@ -26,14 +30,28 @@ bool RenewalService::IsAnythingOutdated() const {
     return std::ranges::any_of(ends, [now](int32_t end) { return end != 0 && end < now; });
 }
 
+bool RenewalService::IsARunUntold() {
+    const int32_t runs = GameRegister::Get<Dao::ChapterRunDao>()->RowCount();
+    const float now = Runtime::Time::realTime();
+    if (runs != std::exchange(untoldRuns, runs)) nextReminder = now + PATIENCE;
+    return runs > 0 && now >= nextReminder;
+}
+
 void RenewalService::Tick(float) {
-    if (Runtime::Time::realTime() < nextRequest || !IsAnythingOutdated()) return;
+    const float now = Runtime::Time::realTime();
+    const bool untold = IsARunUntold(), outdated = now >= nextRequest && IsAnythingOutdated();
+    if (!untold && !outdated) return;
     if (!GameRegister::Get<Model::UserProfile>()->GetSceneData()->AtMainMenu()) return;
     if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
-    nextRequest = Runtime::Time::realTime() + RETRY_INTERVAL;
-    auto* checkIn = GameRegister::Get<CheckInController>();
-    checkIn->SendRequest(
-        true, [checkIn](const auto&) { checkIn->OnProfileSynced.raise(false, false); }, {}, {}, true);
+    nextReminder = now + RETRY_INTERVAL;
+    if (outdated) nextRequest = now + RETRY_INTERVAL;
+    const auto renew = [](const auto& response) {
+        GameRegister::Get<CheckInController>()->OnProfileSynced.raise(false, false);
+        auto& progress = *GameRegister::Get<UserProgressController>();
+        progress.CurrentChapterStagesHistory = response->currentChapterStagesHistory;
+        progress.ChaptersRepeatStat = response->chaptersRepeatStat;
+    };
+    GameRegister::Get<CheckInController>()->SendRequest(outdated, renew, {}, {}, true);
 }
 
 }  // namespace Korvath::Services
