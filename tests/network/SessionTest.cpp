@@ -364,6 +364,28 @@ TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
     EXPECT_EQ(profile.GetBackpack().size(), 1u) << "what the hero put down";
 }
 
+TEST_F(Session, WhatThePlayerDoesWhileItIsOnItsWayOutlastsAnAnswer) {
+    using Korvath::Common::EquipmentType;
+    ASSERT_TRUE(checkedIn());
+    probe->run(0.2f);  // a newcomer gets his first hero
+    auto& controller = *GameRegister::Get<CheckInController>();
+    bool answered = false;
+    server.tell("hold");
+    controller.BackgroundSyncProgress([&](const auto&) { answered = true; });
+    profile().AddBackpack(profile().GetEquipmentItem(1, EquipmentType::WEAPON));
+    profile().SetEquipment(1, EquipmentType::WEAPON, nullptr);
+    profile().SetCurrentHero(2);
+    const auto chosen = belongings();
+    probe->run(0.2f);
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return answered; }));
+    EXPECT_EQ(belongings(), chosen);
+    EXPECT_EQ(profile().GetCurrentHeroId(), 2);
+    EXPECT_TRUE(controller.ShouldSync(true, false)) << "the server hasn't heard of it";
+    EXPECT_TRUE(controller.ShouldSync(false, true));
+    expectSameAsServer("the next one");
+}
+
 TEST_F(Session, SpeaksBinaryFromTheNextStartOnWhenTheServerWantsIt) {
     server.tell("handshake {\"enableBinary\":true,\"httpTimeout\":0}");
     ASSERT_TRUE(checkedIn());

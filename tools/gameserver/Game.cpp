@@ -7,6 +7,7 @@
 #include "common/ChannelBuffer.h"
 #include "data/UserProfile.h"
 #include "features/SettingsTable.h"
+#include "features/equipment/Outfits.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
 #include "gameserver/Energy.h"
@@ -30,8 +31,6 @@ namespace GameServer {
 using namespace Generated::Korvath::Messages::Client;
 using namespace Generated::Korvath::Messages::Server;
 using Generated::Korvath::Messages::ErrorEnum;
-using Generated::Korvath::Messages::Structures::HeroEquipment;
-using Generated::Korvath::Model::EquipmentItem;
 using Korvath::Settings::GameSettings;
 using Quorvane::makeShared;
 
@@ -54,41 +53,6 @@ Runtime::Bytes tornFrame() {
     Quorvane::Serialization::BinaryCommandHeaderUtils::writeHeader(buffer, ErrorResponse::COMMAND_ID, 2);
     buffer.writeShort(0);
     return Quorvane::Serialization::BinarySerializeUtils::getBytes(buffer);
-}
-
-using Item = Shared<EquipmentItem>;
-
-// The heroes wear what the client says, as far as the player has it. Where he hasn't, an item stays in its slot.
-void dress(UserProfileStructure& profile, const Quorvane::List<Shared<HeroEquipment>>& worn) {
-    struct Slot {
-        Item& item;
-        Item before;
-        Item wanted;
-    };
-    std::vector<Slot> slots;
-    for (const auto& hero : profile.heroes) {
-        const auto outfit =
-            std::ranges::find_if(worn, [&](const auto& other) { return hero && other && other->id == hero->id; });
-        if (outfit == worn.end()) continue;
-        const auto& wanted = (*outfit)->equipment;
-        hero->equipment.resize(Korvath::Model::UserProfile::SLOTS);
-        for (size_t i = 0; i < hero->equipment.size(); ++i)
-            slots.push_back({hero->equipment[i], hero->equipment[i], i < wanted.size() ? wanted[i] : nullptr});
-    }
-
-    auto& free = profile.backpack;
-    for (Slot& slot : slots)
-        if (slot.item) free.push_back(std::exchange(slot.item, nullptr));
-    const auto take = [&free](Slot& slot, const auto& fits) {
-        const auto found = std::find_if(free.rbegin(), free.rend(), fits);  // what was worn lies last
-        if (found == free.rend()) return;
-        slot.item = *found;
-        free.erase(std::next(found).base());
-    };
-    for (Slot& slot : slots)
-        if (slot.wanted) take(slot, [&](const Item& item) { return item && item->Equals(*slot.wanted); });
-    for (Slot& slot : slots)
-        if (slot.wanted && !slot.item && slot.before) take(slot, [&](const Item& item) { return item == slot.before; });
 }
 
 }  // namespace
@@ -140,7 +104,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
         if (run) Count(player, *run);
     SendMerchants(player);
     MendVideoTimes(player);
-    dress(profile, request.equipmentByHeroes);
+    Korvath::Rewards::Dress(profile.heroes, profile.backpack, request.equipmentByHeroes);
     CountEnergy(player, request);
     profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;

@@ -14,6 +14,7 @@
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/EnergyAccount.h"
 #include "features/economy/FastBattleService.h"
+#include "features/equipment/Outfits.h"
 #include "features/rewards/BattlePassController.h"
 #include "network/MainConnection.h"
 #include "network/NetworkMonitor.h"
@@ -27,6 +28,7 @@ namespace Korvath::Network::Controllers {
 using Generated::Korvath::Messages::Client::CheckInRequest;
 using Generated::Korvath::Messages::Client::PlayerPrefsRequest;
 using Generated::Korvath::Messages::Server::ErrorResponse;
+using Generated::Korvath::Messages::Structures::HeroEquipment;
 using Generated::Korvath::Messages::Structures::HeroStructure;
 using Generated::Korvath::Messages::Structures::PlayerPrefsRecord;
 using Generated::Korvath::Messages::Structures::SimpleProfileStructure;
@@ -47,6 +49,10 @@ bool sameItems(const Slots& a, const Slots& b) {
     return std::equal(a.begin(), a.end(), b.begin(),
                       [](const auto& x, const auto& y) { return x && y ? x->Equals(*y) : x == y; }) &&
            std::all_of(rest, b.end(), [](const auto& item) { return !item; });
+}
+
+bool sameOutfit(const Shared<HeroEquipment>& a, const Shared<HeroEquipment>& b) {
+    return a->id == b->id && sameItems(a->equipment, b->equipment);
 }
 
 std::vector<int32_t> sortedIds(const std::vector<Shared<HeroStructure>>& heroes) {
@@ -78,7 +84,7 @@ void CheckInController::SendRequest(bool handshake, SuccessCallback onSuccess, E
                 Get<EnergyAccount>()->OnAnswer(told);
                 CatchUpEnergy(*request, *answer->userProfile);
             }
-            HandleResponse(response, request->runs, onSuccess, onError);
+            HandleResponse(response, *request, onSuccess, onError);
         },
         ResponseMatcher<CheckInResponse, ErrorResponse>(request), std::move(networkErrorCallback));
 }
@@ -114,10 +120,14 @@ Shared<CheckInRequest> CheckInController::BuildRequest(bool handshake, bool sent
     request->equipment =
         dressed ? EquipmentItem::DeepClone(firstHero->equipment) : Dao::UserProfileDao::NewEmptyEquipment();
     request->sentFromBackground = sentFromBackground;
-    const auto* chosen = profile->GetHeroResource();  // also one that he doesn't own yet
-    request->currentHeroId = chosen ? chosen->id : profile->GetCurrentHeroId();
+    request->currentHeroId = ChosenHero();
     request->appsFlyerId = Services::AttributionBehaviour::AttributionId;
     return request;
+}
+
+int32_t CheckInController::ChosenHero() const {
+    const auto* chosen = profile->GetHeroResource();  // also one that he doesn't own yet
+    return chosen ? chosen->id : profile->GetCurrentHeroId();
 }
 
 Shared<PlayerPrefsRecord> CheckInController::Prefs() {
@@ -126,15 +136,14 @@ Shared<PlayerPrefsRecord> CheckInController::Prefs() {
     return prefs;
 }
 
-void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
-                                       const std::vector<Shared<ChapterRun>>& sentRuns,
+void CheckInController::HandleResponse(const Shared<BasicCommand>& command, const CheckInRequest& sent,
                                        const SuccessCallback& onSuccess, const ErrorCallback& onError) {
     const auto response = command.as<CheckInResponse>();
     if (response) {
         // The server's profile counts even where the request failed.
-        if (response->userProfile) ApplyProfile(response->userProfile);
+        if (response->userProfile) ApplyProfile(response->userProfile, sent);
         if (response->IsOk()) {
-            Get<Dao::ChapterRunDao>()->OnSync(sentRuns);
+            Get<Dao::ChapterRunDao>()->OnSync(sent.runs);
             Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
             Get<BattlePassController>()->InitBattlePass(response->battlePass);
             if (onSuccess.alive()) onSuccess(response);
@@ -147,11 +156,20 @@ void CheckInController::HandleResponse(const Shared<BasicCommand>& command,
     if (onError.alive()) onError(failed);
 }
 
-void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& sent) {
+void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& answered, const CheckInRequest& sent) {
+    const int32_t hero = ChosenHero();
+    const auto outfits = HeroStructure::AsHeroEquipmentStructs(profile->GetHeroes());
+    const bool sameHeroes =
+        hero == sent.currentHeroId && std::ranges::equal(outfits, sent.equipmentByHeroes, sameOutfit);
     // A saved run goes on with the energy that was spent on it.
     const bool syncEnergy = Get<Dao::SavePointDao>()->RowCount() == 0;
-    Get<EnergyAccount>()->OnSync(*sent, syncEnergy);
-    Get<Dao::UserProfileDao>()->OnSync(sent, false);  // the player has his energy by now
+    Get<EnergyAccount>()->OnSync(*answered, syncEnergy);
+    Get<Dao::UserProfileDao>()->OnSync(answered, false);  // the player has his energy by now
+    if (!sameHeroes) {  // the player has chosen or dressed one while the answer was on its way
+        Rewards::Dress(profile->GetHeroes(), profile->GetBackpack(), outfits);
+        profile->SetCurrentHero(hero);
+        Get<Dao::UserProfileDao>()->Persist();
+    }
     if (auto* tests = GameRegister::Find<Services::AB::ABTestService>()) tests->OnSync();
 }
 

@@ -13,7 +13,6 @@ namespace Server {
 struct CheckInResponse;
 }
 namespace Structures {
-struct ChapterRun;
 struct PlayerPrefsRecord;
 struct UserProfileStructure;
 }  // namespace Structures
@@ -34,15 +33,14 @@ public:
     using CheckInResponse = Generated::Korvath::Messages::Server::CheckInResponse;
     using SuccessCallback = Runtime::Action<const Shared<CheckInResponse>&>;
     using ErrorCallback = Runtime::Action<const Shared<AbstractResponse>&>;
-    using ChapterRun = Generated::Korvath::Messages::Structures::ChapterRun;
+    using CheckInRequest = Generated::Korvath::Messages::Client::CheckInRequest;
 
     void Init();
 
     // With `handshake` the server sends its settings too.
     void SendRequest(bool handshake, SuccessCallback onSuccess, ErrorCallback onError,
                      NetworkErrorCallback networkErrorCallback, bool sentFromBackground);
-    // `sentRuns` are those that the request carried.
-    void HandleResponse(const Shared<BasicCommand>& response, const std::vector<Shared<ChapterRun>>& sentRuns,
+    void HandleResponse(const Shared<BasicCommand>& response, const CheckInRequest& sent,
                         const SuccessCallback& onSuccess, const ErrorCallback& onError);
 
     // After a run.
@@ -63,11 +61,13 @@ private:
     friend class InitialCheckIn;
 
     void StoreEndedRuns();
-    Shared<Generated::Korvath::Messages::Client::CheckInRequest> BuildRequest(bool handshake, bool sentFromBackground);
-    void CatchUpEnergy(const Generated::Korvath::Messages::Client::CheckInRequest& sent,
+    Shared<CheckInRequest> BuildRequest(bool handshake, bool sentFromBackground);
+    void CatchUpEnergy(const CheckInRequest& sent,
                        Generated::Korvath::Messages::Structures::UserProfileStructure& answered) const;
     static Shared<Generated::Korvath::Messages::Structures::PlayerPrefsRecord> Prefs();
-    void ApplyProfile(const Shared<Generated::Korvath::Messages::Structures::UserProfileStructure>& sent);
+    void ApplyProfile(const Shared<Generated::Korvath::Messages::Structures::UserProfileStructure>& answered,
+                      const CheckInRequest& sent);
+    int32_t ChosenHero() const;
     bool HasEquipmentChanged();
 
     NetworkMonitor* networkMonitor = nullptr;
