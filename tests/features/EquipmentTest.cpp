@@ -248,4 +248,32 @@ TEST_F(Equipment, ItemsAndTalentsGrowAsFarAsTheyCanBePaid) {
     expectSameAsServer("the talents");
 }
 
+// An older game ended the run. The hero wears what it found, and its twin lies in the backpack.
+TEST_F(Equipment, AFindWhosePropertiesNobodyKnewStaysOn) {
+    ASSERT_TRUE(checkedIn());
+    give("SPEAR_EPIC:1");
+    const auto twin = owned(CurrencyType::SPEAR_EPIC);
+    wear(twin);
+    sync();
+    const std::string before = textOf(profile().GetWeapon());
+
+    const auto run = makeShared<Generated::Korvath::Messages::Structures::ChapterRun>();
+    run->heroId = run->chapter = 1;
+    Generated::Korvath::Messages::Structures::ChapterRunDrop drop;
+    drop.currency = static_cast<int16_t>(CurrencyType::SPEAR_EPIC);
+    drop.level = 1;
+    run->drops.push_back(drop);
+    GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
+    profile().AddBackpack(profile().GetWeapon());
+    wear(makeShared<EquipmentItem>(CurrencyType::SPEAR_EPIC, int16_t{1}));
+    server.tell("half");
+    GameRegister::Get<Korvath::Network::Controllers::CheckInController>()->BackgroundSyncProgress();
+    settle();
+    sync();
+    EXPECT_FALSE(profile().GetWeapon()->props.empty());
+    EXPECT_NE(textOf(profile().GetWeapon()), before);
+    EXPECT_EQ(textOf(owned(CurrencyType::SPEAR_EPIC)), before);
+    expectSameAsServer("the run");
+}
+
 }  // namespace

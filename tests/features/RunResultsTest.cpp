@@ -6,6 +6,7 @@
 #include "data/SceneData.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
+#include "features/economy/SpendMoneyController.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
@@ -106,6 +107,45 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
         EXPECT_EQ(repeats(), ended.repeats);
     }
     EXPECT_EQ(profile().GetCurrentChapter(), 2);
+}
+
+// They are the same items for game and server from the first moment on, whenever the server hears of the run.
+TEST_F(RunResults, HoldRareItemsWithTheirProperties) {
+    using Korvath::Common::EquipmentType;
+    using Korvath::Network::Controllers::SpendMoneyController;
+    ASSERT_TRUE(checkedIn());
+    give("COINS:100000; WEAPON_SCROLL:100");
+    for (const char* answer : {"delay 0", "half", "drop"}) {
+        SCOPED_TRACE(answer);
+        begin();
+        clear(3);
+        for (int twins = 0; twins < 2; ++twins) run().AddItem(3, CurrencyType::SPEAR_EPIC, 1);
+        server.tell(answer);
+        progress().ChapterRunCompleted(3);
+
+        auto& backpack = profile().GetBackpack();
+        const auto find = backpack.back();
+        EXPECT_NE(textOf(find), textOf(backpack[backpack.size() - 2])) << "each has its own";
+        ASSERT_FALSE(find->props.empty());
+        backpack.back() = profile().GetEquipmentItem(1, EquipmentType::WEAPON);
+        profile().SetEquipment(1, EquipmentType::WEAPON, find);
+        const auto worn = belongings();
+        settle();
+        EXPECT_EQ(belongings(), worn) << "it stays on";
+
+        Generated::Korvath::Model::EquipmentRef ref;
+        ref.currency = find->currency;
+        ref.level = 1;
+        ref.propsHash = find->GetPropsHash();
+        ref.equippedByHeroId = 1;
+        ref.equippedAt = EquipmentType::WEAPON;
+        std::optional<Generated::Korvath::Messages::ErrorEnum> upgraded;
+        the<SpendMoneyController>().BuyItemUpgrade(ref, [&](auto error, bool) { upgraded = error; });
+        ASSERT_TRUE(until([&] { return upgraded.has_value(); }));
+        EXPECT_EQ(upgraded, Generated::Korvath::Messages::ErrorEnum::OK);
+        EXPECT_EQ(profile().GetWeapon()->level, 2);
+        expectSameAsServer("the upgrade");
+    }
 }
 
 // As after a purchase that the server forgot.

@@ -7,6 +7,7 @@
 #include "common/ChannelBuffer.h"
 #include "data/UserProfile.h"
 #include "features/SettingsTable.h"
+#include "features/equipment/Finds.h"
 #include "features/equipment/Outfits.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
@@ -31,6 +32,7 @@ namespace GameServer {
 using namespace Generated::Korvath::Messages::Client;
 using namespace Generated::Korvath::Messages::Server;
 using Generated::Korvath::Messages::ErrorEnum;
+using Generated::Korvath::Model::EquipmentItem;
 using Korvath::Settings::GameSettings;
 using Quorvane::makeShared;
 
@@ -53,6 +55,13 @@ Runtime::Bytes tornFrame() {
     Quorvane::Serialization::BinaryCommandHeaderUtils::writeHeader(buffer, ErrorResponse::COMMAND_ID, 2);
     buffer.writeShort(0);
     return Quorvane::Serialization::BinarySerializeUtils::getBytes(buffer);
+}
+
+std::vector<Shared<EquipmentItem>> findsOf(const CheckInRequest& request) {
+    std::vector<Shared<EquipmentItem>> finds;
+    for (const auto& run : request.runs)
+        if (run) std::ranges::copy(Korvath::Rewards::FindsOf(*run), std::back_inserter(finds));
+    return finds;
 }
 
 }  // namespace
@@ -104,7 +113,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
         if (run) Count(player, *run);
     SendMerchants(player);
     MendVideoTimes(player);
-    Korvath::Rewards::Dress(profile.heroes, profile.backpack, request.equipmentByHeroes);
+    Korvath::Rewards::Dress(profile.heroes, profile.backpack, request.equipmentByHeroes, findsOf(request));
     CountEnergy(player, request);
     profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;

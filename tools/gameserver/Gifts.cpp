@@ -8,6 +8,7 @@
 #include "data/Loot.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/equipment/Finds.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
 #include "services/GameRegister.h"
@@ -17,7 +18,6 @@
 namespace GameServer {
 
 using Generated::Korvath::Common::AwardKindEnum;
-using Generated::Korvath::Model::ItemProperty;
 using Korvath::Common::CurrencyCategory;
 using Korvath::Common::CurrencyType;
 using Korvath::GUI::Utils::PaymentHelper;
@@ -102,14 +102,6 @@ void drawScrolls(Awards& awards, int32_t count) {
     }
 }
 
-std::vector<int16_t> limitsOf(const Korvath::Resources::Items::ItemPropertyResource& property,
-                              Korvath::Common::ResourceRarity rarity) {
-    std::vector<int16_t> limits;
-    for (const std::string_view limit : Runtime::split(property.GetRangeByRarity(rarity), '-'))
-        limits.push_back(Runtime::parseWhole<int16_t>(limit).value_or(0));
-    return limits;
-}
-
 }  // namespace
 
 Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
@@ -145,33 +137,10 @@ std::string GiftsOf(const Awards& awards) {
 
 Shared<GenericAwardStructure> NewItem(CurrencyType kind, int32_t count) {
     const auto award = ItemAward(kind, count);
-    if (award->awardKind == AwardKindEnum::EQUIPMENT) award->props = WithRolledProperties(kind);
+    Korvath::Rewards::Chance chance;
+    if (award->awardKind == AwardKindEnum::EQUIPMENT)
+        award->props = Korvath::Rewards::WithRolledProperties(kind, {}, chance);
     return award;
-}
-
-std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId) {
-    const auto rarity = resources().GetCurrencyResource(kind).rarity;
-    for (const auto* property : resources().GetPossibleItemProperties(static_cast<int32_t>(kind))) {
-        const auto limits = limitsOf(*property, rarity);
-        if (property->id == propertyId)
-            return static_cast<int16_t>(Runtime::Random::whole(limits.front(), limits.back() + 1));
-    }
-    return {};
-}
-
-Properties WithRolledProperties(CurrencyType kind, Properties known) {
-    const auto* rarity = resources().GetItemPropertyPriceResource(resources().GetCurrencyResource(kind).rarity);
-    auto possible = resources().GetPossibleItemProperties(static_cast<int32_t>(kind));
-    std::erase_if(possible, [&](const auto* property) {
-        return std::ranges::any_of(known, [&](const auto& other) { return other && other->id == property->id; });
-    });
-    Runtime::Random::shuffle(possible);
-    for (const auto* property : possible) {
-        if (!rarity || static_cast<int32_t>(known.size()) >= rarity->propertiesCount) break;
-        const auto id = static_cast<int16_t>(property->id);
-        known.push_back(ItemProperty(id, RollProperty(kind, id).value_or(0)));
-    }
-    return known;
 }
 
 }  // namespace GameServer

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "gameserver/Awards.h"
-#include "protocol/Items.h"
 
 namespace Korvath::Resources {
 class ResourceManager;
@@ -23,11 +22,5 @@ std::string GiftsOf(const Awards& awards);
 
 // An item of that level with its rolled properties, or so many scrolls.
 Shared<GenericAwardStructure> NewItem(Korvath::Common::CurrencyType kind, int32_t count);
-
-using Properties = Quorvane::List<Quorvane::Slot<Generated::Korvath::Model::ItemProperty>>;
-// Fills up to what an item of this kind has. Most kinds have none.
-Properties WithRolledProperties(Korvath::Common::CurrencyType kind, Properties known = {});
-// A value between those that the kind can have; none for a property that it can't.
-std::optional<int16_t> RollProperty(Korvath::Common::CurrencyType kind, int16_t propertyId);
 
 }  // namespace GameServer

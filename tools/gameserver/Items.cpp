@@ -4,6 +4,7 @@
 
 #include "data/DataProvider.h"
 #include "data/ResourceManager.h"
+#include "features/equipment/Finds.h"
 #include "gameserver/Gifts.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
@@ -22,6 +23,7 @@ using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
 using Korvath::Common::ResourceRarity;
 using Korvath::Common::TalentType;
+using Korvath::Rewards::Chance;
 
 namespace {
 
@@ -144,8 +146,9 @@ ErrorEnum fuse(UserProfileStructure& profile, const FuseEquipRequest& request, F
         spent = {spent.coins + levels.coins, spent.scrolls + levels.scrolls};
     }
     response.refund = refundOf(spent, kind.resourceToUpgrade);
+    Chance chance;
     main.currency = better->type;
-    main.props = WithRolledProperties(better->type, main.props);
+    main.props = Korvath::Rewards::WithRolledProperties(better->type, main.props, chance);
     main.rollCount = 0;
     response.resultItem = main.Clone();
     remove(profile, places);
@@ -172,7 +175,8 @@ ErrorEnum reroll(UserProfileStructure& profile, EquipmentItem& item, int16_t pro
     const auto* price = resources().GetItemPropertyPriceResource(resources().GetCurrencyResource(item.currency).rarity);
     const auto property =
         std::ranges::find_if(item.props, [&](const auto& other) { return other && other->id == propertyId; });
-    const auto value = RollProperty(item.currency, propertyId);
+    Chance chance;
+    const auto value = Korvath::Rewards::RollProperty(item.currency, propertyId, chance);
     if (!price || property == item.props.end() || !value) return ErrorEnum::ITEM_PROPERTY_NOT_FOUND;
     const float runes =
         static_cast<float>(price->rerollPriceBase) + price->rerollPriceMultiplier * static_cast<float>(item.rollCount);

@@ -4,6 +4,7 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/equipment/Finds.h"
 #include "gameserver/Awards.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Repeats.h"
@@ -13,7 +14,6 @@
 
 namespace GameServer {
 
-using Generated::Korvath::Model::EquipmentItem;
 using Korvath::Common::BonusType;
 using Korvath::Common::CurrencyType;
 using Korvath::Resources::ResourceManager;
@@ -99,8 +99,7 @@ void Count(Player& player, ChapterRun run) {
     Add(profile.coins, run.TotalCoins());
     AddExperience(profile, run.expDelta);
     CountForPass(player, run);
-    for (const auto& drop : run.drops)
-        AddItem(profile, Quorvane::makeShared<EquipmentItem>(static_cast<CurrencyType>(drop->currency), drop->level));
+    for (const auto& find : Korvath::Rewards::FindsOf(run)) AddItem(profile, find);
     for (const auto& scroll : run.scrolls) AddScroll(profile, static_cast<CurrencyType>(scroll->currency), 1);
     for (const auto& bonus : run.bonuses) AddBonus(profile, static_cast<BonusType>(bonus->bonusType), 1);
     advance(profile, run);

@@ -35,7 +35,7 @@ std::vector<Place> placesOf(const std::vector<Shared<HeroStructure>>& heroes,
 }  // namespace
 
 void Dress(const std::vector<Shared<HeroStructure>>& heroes, std::vector<Item>& backpack,
-           const std::vector<Shared<HeroEquipment>>& wanted) {
+           const std::vector<Shared<HeroEquipment>>& wanted, const std::vector<Item>& finds) {
     std::vector<Place> places = placesOf(heroes, wanted);
     for (Place& place : places)
         if (place.item) backpack.push_back(std::exchange(place.item, nullptr));
@@ -47,6 +47,12 @@ void Dress(const std::vector<Shared<HeroStructure>>& heroes, std::vector<Item>& 
     };
     for (Place& place : places)
         if (place.wanted) take(place, [&](const Item& item) { return item && item->Equals(*place.wanted); });
+    for (const Item& find : finds) {
+        const EquipmentItem bare(find->currency, find->level);
+        const auto place = std::ranges::find_if(
+            places, [&](const Place& other) { return other.wanted && !other.item && other.wanted->Equals(bare); });
+        if (place != places.end()) take(*place, [&](const Item& item) { return item && item->Equals(*find); });
+    }
     for (Place& place : places)
         if (place.wanted && !place.item && place.before)
             take(place, [&](const Item& item) { return item == place.before; });

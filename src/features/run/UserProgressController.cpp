@@ -11,6 +11,7 @@
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/UserProfileDao.h"
 #include "features/economy/ProductReceivingService.h"
+#include "features/equipment/Finds.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/run/Boosters.h"
 #include "features/run/SavePointService.h"
@@ -119,23 +120,18 @@ const Resources::SceneResource* UserProgressController::ChapterRunCompleted(int3
     const int32_t earnedExp = GetEarnedExperience();
     InitExpAndLevel(earnedExp, false, false, false);
     profile->AddCoins(Runtime::toInt(run.coins));
-    AddEarnedItems(run);
-    const auto* unlocked = AdvanceChapter(run, chapterLevelProgress);
     const Shared<ChapterRun> record = CompletedRecord(run, earnedExp);
+    AddEarnedItems(*record);
+    const auto* unlocked = AdvanceChapter(run, chapterLevelProgress);
     validateMerchantsInProfile(run);
     PersistRunAndSyncWithServer(record, true);
     return unlocked;
 }
 
-void UserProgressController::AddEarnedItems(const SceneData& sceneData) {
-    for (const auto& drop : sceneData.items) {
-        auto item = makeShared<EquipmentItem>();
-        item->currency = static_cast<CurrencyType>(drop.currency);
-        item->level = drop.level;
-        profile->AddBackpack(item);
-    }
-    for (const auto& bonus : sceneData.bonuses) profile->AddBonus(static_cast<BonusType>(bonus.bonusType), 1);
-    for (const auto& scroll : sceneData.scrolls) profile->AddScroll(static_cast<CurrencyType>(scroll.currency), 1);
+void UserProgressController::AddEarnedItems(const ChapterRun& run) {
+    for (const auto& find : Rewards::FindsOf(run)) profile->AddBackpack(find);
+    for (const auto& bonus : run.bonuses) profile->AddBonus(static_cast<BonusType>(bonus->bonusType), 1);
+    for (const auto& scroll : run.scrolls) profile->AddScroll(static_cast<CurrencyType>(scroll->currency), 1);
 }
 
 // A replay of an earlier chapter moves nothing.

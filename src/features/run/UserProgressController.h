@@ -82,7 +82,7 @@ public:
 
 private:
     static float ApplyExpBooster(float exp);
-    void AddEarnedItems(const Model::SceneData& sceneData);
+    void AddEarnedItems(const ChapterRun& run);
     const Resources::SceneResource* AdvanceChapter(const Model::SceneData& sceneData, int32_t chapterLevelProgress);
     Shared<ChapterRun> RecordOf(const Model::SceneData& sceneData, int32_t level, int32_t energy) const;
     Shared<ChapterRun> CompletedRecord(const Model::SceneData& sceneData, int32_t earnedExp) const;

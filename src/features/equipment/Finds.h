@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "protocol/Items.h"
+#include "runtime/base/Random.h"
+
+namespace Generated::Korvath::Messages::Structures {
+struct ChapterRun;
+}
+
+// What rare and better gear can do besides, which is a matter of chance.
+namespace Korvath::Rewards {
+
+using Properties = List<Slot<Generated::Korvath::Model::ItemProperty>>;
+using Chance = Runtime::Random::Generator;
+
+// A value between those that the kind can have; none for a property that it can't.
+std::optional<int16_t> RollProperty(Common::CurrencyType kind, int16_t propertyId, Chance& chance);
+// Fills up to what an item of this kind has. Most kinds have none.
+Properties WithRolledProperties(Common::CurrencyType kind, Properties known, Chance& chance);
+
+// The gear that a run brought. Its record alone decides what that can do: the game and its server roll the same.
+std::vector<Shared<Generated::Korvath::Model::EquipmentItem>> FindsOf(
+    const Generated::Korvath::Messages::Structures::ChapterRun& run);
+
+}  // namespace Korvath::Rewards
