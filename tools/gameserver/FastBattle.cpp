@@ -50,10 +50,11 @@ ErrorEnum pay(Player& player, const FastBattleParams& params, WithdrawKindEnum k
     return lack;
 }
 
-void draw(Awards& loot, const FastBattleParams::DropSlot& slot) {
+void draw(Awards& loot, const FastBattleParams::DropSlot& slot, int32_t heroId) {
     if (!slot || !slot->dropChances) return;
+    const auto suiting = Suiting(*slot, heroId);
     for (int32_t left = slot->DiceDropAmount(); left > 0; --left) {
-        const auto award = NewItem(slot->dropChances->Dice(), 1);
+        const auto award = NewItem(suiting->dropChances->Dice(), 1);
         const auto same = std::ranges::find_if(loot, [&](const auto& other) {
             return award->awardKind == AwardKindEnum::SCROLL && other->itemId == award->itemId;
         });
@@ -64,9 +65,10 @@ void draw(Awards& loot, const FastBattleParams::DropSlot& slot) {
     }
 }
 
-Awards lootOf(const FastBattleParams& params) {
+Awards lootOf(const FastBattleParams& params, int32_t heroId) {
     Awards loot = std::vector{Award(AwardKindEnum::COINS, params.coinsLoot)};
-    for (const auto& slot : {params.scrollDropSlot, params.equipDropSlot, params.finalBossDropSlot}) draw(loot, slot);
+    for (const auto& slot : {params.scrollDropSlot, params.equipDropSlot, params.finalBossDropSlot})
+        draw(loot, slot, heroId);
     const int32_t runes = params.rerollRuneDropSlot ? params.rerollRuneDropSlot->DiceDropAmount() : 0;
     if (runes > 0) loot.push_back(Award(AwardKindEnum::EQUIP_REROLL_RUNE, runes));
     return loot;
@@ -85,11 +87,12 @@ void FightFast(Player& player, const Generated::Korvath::Messages::Client::FastB
     response.errCode = static_cast<int32_t>(reason);
     if (reason != ErrorEnum::OK) return;
 
+    ChooseHero(profile, request.heroId);
     response.chapterNumber = request.chapterNumber;
     response.loots = Quorvane::Empty{};
     for (int32_t i = 0; i < request.amount; ++i) {
         const auto battle = Quorvane::makeShared<BattleLoot>();
-        battle->loot = lootOf(*params);
+        battle->loot = lootOf(*params, profile.currentHeroId);
         Grant(profile, battle->loot);
         response.loots.push_back(battle);
     }

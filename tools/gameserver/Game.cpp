@@ -115,7 +115,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     MendVideoTimes(player);
     Korvath::Rewards::Dress(profile.heroes, profile.backpack, request.equipmentByHeroes, findsOf(request));
     CountEnergy(player, request);
-    profile.currentHeroId = static_cast<int16_t>(request.currentHeroId);
+    ChooseHero(profile, request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;
     if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
     if (request.handshake) {

@@ -10,7 +10,6 @@
 #include "data/ResourceManager.h"
 #include "features/equipment/Finds.h"
 #include "runtime/base/Console.h"
-#include "runtime/base/Random.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/PaymentHelper.h"
@@ -23,6 +22,7 @@ using Korvath::Common::CurrencyType;
 using Korvath::GUI::Utils::PaymentHelper;
 using Korvath::Resources::ResourceManager;
 using Korvath::Resources::Loot::DropSlotParams;
+using Korvath::Settings::GameSettings;
 
 ResourceManager& resources() { return *Korvath::GameRegister::Get<ResourceManager>(); }
 
@@ -69,6 +69,13 @@ std::string withWeights(std::string_view rarities) {
     return Runtime::join(",", weighted);
 }
 
+// What another hero alone can wear has its own share.
+DropSlotParams::Pointer weighted(const DropSlotParams& slot, int32_t heroId, int32_t foreignPercent) {
+    const auto foreign = static_cast<float>(foreignPercent);
+    return slot.AdjustChancesByPartition([&](CurrencyType kind) { return resources().CanEquip(kind, heroId); },
+                                         100 - foreign, foreign);
+}
+
 void drawItems(Awards& awards, const Gift& gift, int32_t currentHeroId) {
     using Chances = DropSlotParams::Chances;
     const std::string_view rarities = gift.List("chances");
@@ -77,13 +84,8 @@ void drawItems(Awards& awards, const Gift& gift, int32_t currentHeroId) {
     chances = Chances::Filter(
         chances, [&](CurrencyType kind) { return isOfCategory(gift, resources().GetCurrencyResource(kind).category); },
         true);
-    const int32_t heroId = gift.what.HeroId > 0 ? gift.what.HeroId : currentHeroId;
-    const auto foreign = static_cast<float>(
-        gift.what.HeroId > 0 ? 0 : Korvath::Settings::GameSettings::ForeignHeroEquipDropChancePercent);
-    const auto slot =
-        std::make_shared<const DropSlotParams>(nullptr, chances)
-            ->AdjustChancesByPartition([&](CurrencyType kind) { return resources().CanEquip(kind, heroId); },
-                                       100 - foreign, foreign);
+    const auto all = std::make_shared<const DropSlotParams>(nullptr, chances);
+    const auto slot = gift.what.HeroId > 0 ? weighted(*all, gift.what.HeroId, 0) : Suiting(*all, currentHeroId);
     for (int32_t left = gift.Count(); left > 0; --left) awards.push_back(NewItem(slot->dropChances->Dice(), 1));
 }
 
@@ -105,13 +107,17 @@ void drawScrolls(Awards& awards, int32_t count) {
 }  // namespace
 
 Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
+    return Draw(gifts, profile.currentChapter, profile.currentHeroId);
+}
+
+Awards Draw(std::string_view gifts, int32_t chapter, int32_t heroId) {
     Awards awards = Quorvane::Empty{};
-    for (const Gift& gift : giftsOf(gifts, profile.currentChapter)) {
+    for (const Gift& gift : giftsOf(gifts, chapter)) {
         const std::string& name = gift.what.Key;
         if (name == "RANDOM_SCROLL")
             drawScrolls(awards, gift.Count());
         else if (name.starts_with("RANDOM_"))
-            drawItems(awards, gift, profile.currentHeroId);
+            drawItems(awards, gift, heroId);
         else if (name == "COINS_BY_CHAPTER")
             awards.push_back(Award(AwardKindEnum::COINS, gift.Count()));
         else if (const auto kind = Runtime::parseEnum<AwardKindEnum>(name))
@@ -122,6 +128,10 @@ Awards Draw(std::string_view gifts, const UserProfileStructure& profile) {
             Runtime::Console::error("Nobody knows what this gift is: " + name);
     }
     return awards;
+}
+
+DropSlotParams::Pointer Suiting(const DropSlotParams& slot, int32_t heroId) {
+    return weighted(slot, heroId, GameSettings::ForeignHeroEquipDropChancePercent);
 }
 
 std::string GiftsOf(const Awards& awards) {

@@ -29,16 +29,16 @@ const MerchantSlotResource* drawRow(MerchantType type, int32_t slot) {
                         : rows[static_cast<size_t>(Runtime::Random::whole(0, static_cast<int32_t>(rows.size())))];
 }
 
-Shared<GenericAwardStructure> drawGood(const MerchantSlotResource& row, const UserProfileStructure& profile) {
+Shared<GenericAwardStructure> drawGood(const MerchantSlotResource& row, int32_t chapter, int32_t heroId) {
     const std::string items = "RANDOM_EQUIP:{count:1, chances:[" + std::string(Runtime::nameOf(row.rarity)) + ":1]}";
-    auto good = Draw(row.merchantType == MerchantType::SCROLL ? "RANDOM_SCROLL:1" : items, profile).at(0);
-    good->count = row.countBase + row.countChapterStep * (profile.currentChapter - 1);
+    auto good = Draw(row.merchantType == MerchantType::SCROLL ? "RANDOM_SCROLL:1" : items, chapter, heroId).at(0);
+    good->count = row.countBase + row.countChapterStep * (chapter - 1);
     return good;
 }
 
-Shared<MerchantSlotStructure> newSlot(const MerchantSlotResource& row, const UserProfileStructure& profile) {
+Shared<MerchantSlotStructure> newSlot(const MerchantSlotResource& row, int32_t chapter, int32_t heroId) {
     const auto slot = makeShared<MerchantSlotStructure>();
-    const auto good = drawGood(row, profile);
+    const auto good = drawGood(row, chapter, heroId);
     const auto unitPrice = Korvath::Model::Price::Price().ParseText(row.unitPriceString).Item(0);
     slot->withdraw = GenericWithdrawStructure();
     slot->withdraw->withdrawKind = unitPrice.priceKind;
@@ -47,14 +47,22 @@ Shared<MerchantSlotStructure> newSlot(const MerchantSlotResource& row, const Use
     return slot;
 }
 
-Shared<MerchantStructure> newMerchant(MerchantType type, const UserProfileStructure& profile) {
-    const auto offer = makeShared<MerchantChapterStructure>();  // for every chapter and hero
+// For whatever chapter he is met in.
+Shared<MerchantChapterStructure> newShelf(MerchantType type, int32_t chapter, int32_t heroId) {
+    const auto offer = makeShared<MerchantChapterStructure>();
+    offer->heroId = static_cast<int16_t>(heroId);
     const int32_t goods = Runtime::Random::whole(FEWEST_GOODS, MOST_GOODS + 1);
     for (int32_t slot = 1; slot <= goods; ++slot)
-        if (const auto* row = drawRow(type, slot)) offer->slots.push_back(newSlot(*row, profile));
+        if (const auto* row = drawRow(type, slot)) offer->slots.push_back(newSlot(*row, chapter, heroId));
+    return offer;
+}
+
+Shared<MerchantStructure> newMerchant(MerchantType type, const UserProfileStructure& profile) {
     const auto merchant = makeShared<MerchantStructure>();
     merchant->type = type;
-    merchant->slotsByChapter = std::vector{offer};
+    merchant->slotsByChapter = Quorvane::Empty{};
+    for (const auto& hero : profile.heroes)
+        if (hero) merchant->slotsByChapter.push_back(newShelf(type, profile.currentChapter, hero->id));
     return merchant;
 }
 
@@ -64,7 +72,7 @@ Shared<MerchantChapterStructure> findOffer(const Player& player, const MerchantP
         if (!merchant || merchant->type != request.merchantType) continue;
         for (const auto& offer : merchant->slotsByChapter)
             if ((offer->chapter == 0 || offer->chapter == request.chapter) &&
-                (offer->heroId == 0 || offer->heroId == request.heroId))
+                (offer->heroId == 0 || offer->heroId == player.profile->currentHeroId))
                 return offer;
     }
     return nullptr;
@@ -96,6 +104,7 @@ void SendMerchants(Player& player) {
 
 void BuyFromMerchant(Player& player, const MerchantPurchaseRequest& request,
                      Generated::Korvath::Messages::Server::MerchantPurchaseResponse& response) {
+    ChooseHero(*player.profile, request.heroId);
     response.merchantType = request.merchantType;
     response.slotNum = request.slotNum;
     response.awards = Quorvane::Empty{};

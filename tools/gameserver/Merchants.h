@@ -6,7 +6,7 @@
 // The merchants that a player can meet in his runs.
 namespace GameServer {
 
-// In place of those whom he has met: one of each kind.
+// In place of those whom he has met: one of each kind, with a shelf for each hero.
 void SendMerchants(Player& player);
 void BuyFromMerchant(Player& player, const Generated::Korvath::Messages::Client::MerchantPurchaseRequest& request,
                      Generated::Korvath::Messages::Server::MerchantPurchaseResponse& response);

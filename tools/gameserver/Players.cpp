@@ -1,5 +1,7 @@
 #include "gameserver/Players.h"
 
+#include <algorithm>
+
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
 #include "gameserver/Clock.h"
@@ -19,6 +21,11 @@ namespace {
 std::string accountName(const std::string& platform, const std::string& login) { return platform + " " + login; }
 
 }  // namespace
+
+void ChooseHero(UserProfileStructure& profile, int32_t heroId) {
+    if (std::ranges::any_of(profile.heroes, [heroId](const auto& hero) { return hero && hero->id == heroId; }))
+        profile.currentHeroId = static_cast<int16_t>(heroId);
+}
 
 Players::Players(std::filesystem::path place) : folder(std::move(place)) {
     Files::makeFolders(folder);

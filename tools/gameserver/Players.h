@@ -21,6 +21,10 @@ struct Player {
     bool isNew = false;
 };
 
+// The one whom a request names: what is drawn from here on suits him. An id that the player doesn't have changes
+// nothing.
+void ChooseHero(UserProfileStructure& profile, int32_t heroId);
+
 // Records among the notes; none when there is none of that name.
 template <class T>
 Shared<T> Noted(const Player& player, const std::string& name) {

@@ -318,6 +318,7 @@ bool CostsMoney(const std::string& paymentKey) {
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response) {
     MendVideoTimes(player);
+    ChooseHero(*player.profile, request.currentHeroId);
     const std::string key = request.purchaseKey;
     const auto number = Runtime::parseWhole<int32_t>(std::string_view(key).substr(key.rfind('.') + 1));
     Order order{player, key, findProduct(key), number.value_or(0), request.clientLocalTime.substr(0, 10)};

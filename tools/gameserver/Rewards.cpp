@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/ChapterLootConfig.h"
+#include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "features/rewards/IdleBonus.h"
 #include "features/rewards/Milestones.h"
@@ -81,7 +82,25 @@ void addIdleItem(const UserProfileStructure& profile, Awards& awards) {
     if (!loot) return;
     const auto& slot = Runtime::Random::unit() < 0.5f ? loot->equipDropSlot : loot->scrollDropSlot;
     if (Korvath::Resources::Loot::DropSlotParams::Chances::IsEmpty(slot->dropChances)) return;
-    awards.push_back(NewItem(slot->dropChances->Dice(), 1));
+    awards.push_back(NewItem(Suiting(*slot, profile.currentHeroId)->dropChances->Dice(), 1));
+}
+
+// Besides the coins. Once the player has chosen another hero, gear that this one can't wear becomes gear of its rarity
+// that he can.
+Awards waitingItems(const Player& player, const TimeRewardStateResponse& told) {
+    const int32_t heroId = player.profile->currentHeroId;
+    const Runtime::Value* before = player.notes.get("idleHero");
+    const bool isAnother = !before || before->toWhole() != heroId;
+    Awards items = Quorvane::Empty{};
+    for (const auto& award : told.awards) {
+        if (award->awardKind == AwardKindEnum::COINS) continue;
+        const auto& kind = resources().GetCurrencyResource(award->itemId);
+        const std::string suiting = "RANDOM_EQUIP:{hero:" + std::to_string(heroId) + ", chances:[" +
+                                    std::string(Runtime::nameOf(kind.rarity)) + ":1]}";
+        const bool makesWay = isAnother && !kind.IsScroll() && !kind.CanEquip(heroId);
+        items.push_back(makesWay ? Draw(suiting, *player.profile).at(0) : award);
+    }
+    return items;
 }
 
 ErrorEnum addBonus(Player& player, WithdrawKindEnum kind, Awards& awards) {
@@ -128,13 +147,12 @@ void TellIdleReward(Player& player, const TimeRewardStateRequest&, TimeRewardSta
     const int32_t coins = idleCoins(profile, response.rewardedTime);
     if (coins > 0) response.awards.push_back(Award(AwardKindEnum::COINS, coins));
     // Items are drawn once for each hour, however often somebody asks.
-    if (before)
-        std::ranges::copy_if(before->awards, std::back_inserter(response.awards),
-                             [](const auto& award) { return award->awardKind != AwardKindEnum::COINS; });
+    if (before) std::ranges::copy(waitingItems(player, *before), std::back_inserter(response.awards));
     for (int32_t hour = before ? before->rewardedTime / HOUR : 0; hour < response.rewardedTime / HOUR; ++hour)
         if (Runtime::Random::unit() < ITEM_PER_HOUR) addIdleItem(profile, response.awards);
     Note(player, "idle", response);
     player.notes.set("idleTold", Now());
+    player.notes.set("idleHero", int32_t{profile.currentHeroId});
     player.notes.set("idleChapter", int32_t{profile.currentChapter});
 }
 

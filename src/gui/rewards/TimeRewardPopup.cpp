@@ -10,6 +10,7 @@
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Videos.h"
+#include "features/controllers/CheckInController.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/rewards/IdleBonus.h"
@@ -73,7 +74,9 @@ void TimeRewardPopup::Show() {
         Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
         UpdateMenu();
     };
-    controller().GetTimeReward({this, open});
+    // What gear waits depends on the hero.
+    const auto ask = [this, open] { controller().GetTimeReward({this, open}); };
+    GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen({this, ask}, {}, false, true);
 }
 
 void TimeRewardPopup::Hide() {
