@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "common/TimeUtils.h"
+#include "common/Wait.h"
 #include "data/Price.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -29,6 +30,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
+#include "windows/LoadingPopup.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -74,9 +76,12 @@ void TimeRewardPopup::Show() {
         Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
         UpdateMenu();
     };
-    // What gear waits depends on the hero.
     const auto ask = [this, open] { controller().GetTimeReward({this, open}); };
-    GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen({this, ask}, {}, false, true);
+    // What gear waits depends on the hero, of whom the server hears first. That answer takes the wheel away.
+    const auto askBehindIt = [this, ask] { ::Korvath::Utils::Wait::ForEndOfFrame({this, ask}); };
+    GameRegister::Get<Popup::LoadingPopup>()->Show();
+    GameRegister::Get<Network::Controllers::CheckInController>()->SyncIfNeedAndThen({this, askBehindIt}, {}, false,
+                                                                                    true);
 }
 
 void TimeRewardPopup::Hide() {

@@ -123,6 +123,22 @@ TEST_F(IdleReward, CostsWhatTheServerTakesThoughMoreHasGathered) {
     expectSameAsServer("doubled coins");
 }
 
+// Else a hurried finger begins a run behind it, or asks twice.
+TEST_F(IdleReward, KeepsAllTouchesUntilItOpens) {
+    for (const int32_t hero : {1, 2}) {
+        profile().SetCurrentHero(hero);
+        for (int answers = 0; answers < 2; ++answers) server.tell("delay 100");
+        ASSERT_TRUE(probe->tap("Menu/Tabs/Map/Content/Sides/Left/Treasure"));
+        ASSERT_TRUE(until([&] {
+            EXPECT_FALSE(probe->tap("Menu/Tabs/Map/Content/Play")) << "hero " << hero;
+            return shown(POPUP);
+        }));
+        server.tell("forget");
+        ASSERT_TRUE(tap(PANEL + "/Close"));
+        expectClosed();
+    }
+}
+
 TEST_F(IdleReward, OffersNoBonusThatIsWorthNothing) {
     show(120);
     EXPECT_FALSE(probe->object(PANEL + "/Bonus/Crystals")->active());
