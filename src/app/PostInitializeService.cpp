@@ -141,8 +141,7 @@ void PostInitializeService::OnConfigurationReceived(
 // Once for each handshake, and again when the account is another one.
 void PostInitializeService::LogInAtPublisher() {
     const int32_t id = GameRegister::Get<Model::UserProfile>()->GetId();
-    if (id < 1 || !publishersUser || *publishersUser == id) return;
-    publishersUser = id;
+    if (id < 1 || std::exchange(publishersUser, id) == id) return;
     auto& publisher = Runtime::PublisherSdk::current();
     publisher.setUser(std::to_string(id));
     if (std::exchange(isNewcomer, false)) publisher.reportRegistration();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 
 namespace Generated::Korvath::Messages::Server {
@@ -37,8 +36,8 @@ private:
     bool profileInitialized = false;
     bool adsInitialized = false;  // for a known player; else each sync starts them anew
     bool subsInformerShowed = false;
-    bool isNewcomer = false;                // whom the publisher doesn't know yet
-    std::optional<int32_t> publishersUser;  // who was named since the last handshake; 0 for nobody yet
+    bool isNewcomer = false;     // whom the publisher doesn't know yet
+    int32_t publishersUser = 0;  // named since the last handshake
 };
 
 }  // namespace Korvath::Services

@@ -114,9 +114,7 @@ void OnCheckedIn(const Shared<Network::Controllers::CheckInController::CheckInRe
     followers->OnServerConnectionEstablished();
     GameRegister::platformDependent->InitAsyncSignIn(
         {GameRegister::Get<Depend::SignInController>(), &Depend::SignInController::OnCredentialsChanged});
-    auto& progress = *GameRegister::Get<Network::Controllers::UserProgressController>();
-    progress.CurrentChapterStagesHistory = response->currentChapterStagesHistory;
-    progress.ChaptersRepeatStat = response->chaptersRepeatStat;
+    GameRegister::Get<Network::Controllers::UserProgressController>()->RememberStages(*response);
     SendAdvertisingIdentifier();
 }
 

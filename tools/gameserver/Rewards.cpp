@@ -94,11 +94,12 @@ Awards waitingItems(const Player& player, const TimeRewardStateResponse& told) {
     Awards items = Quorvane::Empty{};
     for (const auto& award : told.awards) {
         if (award->awardKind == AwardKindEnum::COINS) continue;
+        items.push_back(award);
         const auto& kind = resources().GetCurrencyResource(award->itemId);
+        if (!isAnother || kind.IsScroll() || kind.CanEquip(heroId)) continue;
         const std::string suiting = "RANDOM_EQUIP:{hero:" + std::to_string(heroId) + ", chances:[" +
                                     std::string(Runtime::nameOf(kind.rarity)) + ":1]}";
-        const bool makesWay = isAnother && !kind.IsScroll() && !kind.CanEquip(heroId);
-        items.push_back(makesWay ? Draw(suiting, *player.profile).at(0) : award);
+        items.back() = Draw(suiting, *player.profile).at(0);
     }
     return items;
 }

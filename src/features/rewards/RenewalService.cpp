@@ -47,9 +47,7 @@ void RenewalService::Tick(float) {
     if (outdated) nextRequest = now + RETRY_INTERVAL;
     const auto renew = [](const auto& response) {
         GameRegister::Get<CheckInController>()->OnProfileSynced.raise(false, false);
-        auto& progress = *GameRegister::Get<UserProgressController>();
-        progress.CurrentChapterStagesHistory = response->currentChapterStagesHistory;
-        progress.ChaptersRepeatStat = response->chaptersRepeatStat;
+        GameRegister::Get<UserProgressController>()->RememberStages(*response);
     };
     GameRegister::Get<CheckInController>()->SendRequest(outdated, renew, {}, {}, true);
 }

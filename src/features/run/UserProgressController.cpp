@@ -205,9 +205,13 @@ void UserProgressController::PersistRunAndSyncWithServer(const Shared<ChapterRun
     }
     checkIn.BackgroundSyncProgress([this](const Shared<CheckInController::CheckInResponse>& response) {
         OnRunSynced.raise();
-        CurrentChapterStagesHistory = response->currentChapterStagesHistory;
-        ChaptersRepeatStat = response->chaptersRepeatStat;
+        RememberStages(*response);
     });
+}
+
+void UserProgressController::RememberStages(const Generated::Korvath::Messages::Server::CheckInResponse& response) {
+    CurrentChapterStagesHistory = response.currentChapterStagesHistory;
+    ChaptersRepeatStat = response.chaptersRepeatStat;
 }
 
 void UserProgressController::ChapterRunAborted() { AbortChapterRun(Run(), profile->GetLevel(), profile->GetEnergy()); }

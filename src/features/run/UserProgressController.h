@@ -9,6 +9,9 @@
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 
+namespace Generated::Korvath::Messages::Server {
+struct CheckInResponse;
+}
 namespace Generated::Korvath::Messages::Structures {
 struct ChapterRun;
 struct GenericAwardStructure;
@@ -73,6 +76,7 @@ public:
     bool IsEquippedByAnyHero(EquipmentType type) const;
 
     // From the last check-in; missing until the first.
+    void RememberStages(const Generated::Korvath::Messages::Server::CheckInResponse& response);
     List<int32_t> CurrentChapterStagesHistory;
     Map<int32_t, int32_t> ChaptersRepeatStat;
 
