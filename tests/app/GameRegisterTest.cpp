@@ -46,12 +46,12 @@ TEST_F(Registry, TakesWhatIsSetInPlaceOfTheOld) {
 }
 
 TEST_F(Registry, KeepsAMissingService) {
-    static int calls = 0;
+    const auto calls = std::make_shared<int>();  // the factory stays
     struct Absent {};
-    GameRegister::AddFactory<Absent>([] { return ++calls, std::unique_ptr<Absent>(); });
+    GameRegister::AddFactory<Absent>([calls] { return ++*calls, std::unique_ptr<Absent>(); });
     EXPECT_EQ(GameRegister::Get<Absent>(), nullptr);
     EXPECT_EQ(GameRegister::Get<Absent>(), nullptr);
-    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(*calls, 1);
 }
 
 TEST_F(Registry, NamesAServiceThatCannotBeMade) {

@@ -75,6 +75,7 @@ TEST_F(Economy, AChestLeadsToTheNextDiscount) {
     EXPECT_TRUE(IsDefaultEpicChestBunchResource(FindProduct("chest.epic.10")));
     GameSettings::IsEpicChestBunchEqualTenEpicChests = true;
     EXPECT_TRUE(IsDefaultEpicChestBunchResource(FindProduct("chest.key.epic.10")));
+    GameSettings::IsEpicChestBunchEqualTenEpicChests = false;
 }
 
 TEST_F(Economy, TheShopShowsTheBestPrice) {

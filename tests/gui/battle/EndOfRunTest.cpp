@@ -222,7 +222,8 @@ TEST_F(EndOfRun, NobodyFightsOnBehindTheResults) {
     stranger.get<Client::Engine::CreatureBehaviour>()->creature->hp.Reset(1'000'000);
     const auto place = stranger.position();
     EXPECT_NE(heardWithin(3).find("MagicShot"), std::string::npos) << "of his companion";
-    EXPECT_NE(stranger.position(), place);
+    // A place that he can't reach keeps him for some seconds.
+    EXPECT_TRUE(until([&] { return stranger.position() != place; }));
 
     run().purchasedLives = run().wastedLives = 3;
     context.playerHero->hp.ChangeTo(0, true);
