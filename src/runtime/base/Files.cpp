@@ -95,10 +95,13 @@ public:
         const std::lock_guard held(lock);
         ++waiting[path];
         background([this, path] {
+            bool opened = false;
             try {
-                OpenFile("keep", path, O_RDONLY).settle();
+                OpenFile file("keep", path, O_RDONLY);
+                opened = true;
+                file.settle();
             } catch (const FileError& problem) {
-                if (Files::exists(path)) Console::error(problem.what());  // else it was deleted meanwhile
+                if (opened) Console::error(problem.what());  // else it was deleted meanwhile
             }
             end(path);
         });

@@ -3,8 +3,13 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <atomic>
+#include <thread>
+
+#include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/FolderLock.h"
+#include "runtime/base/Threads.h"
 
 namespace {
 
@@ -57,6 +62,21 @@ TEST_F(FilesTest, ADamagedOneIsAnsweredByTheOneBeforeIt) {
     Files::replace(path, "");
     Files::replace(path, "", {.keep = true});
     EXPECT_THROW(read(), FormatError);
+}
+
+// It settles behind the game's back. By then it may have gone, and another one may bear its name.
+TEST_F(FilesTest, ADeletedOneIsNoFailure) {
+    Console::clearEntries();
+    Console::keepEntries(true);
+    for (int round = 0; round < 2000; ++round) {
+        Files::replace(folder / "profile", "text", {.keep = true});
+        std::filesystem::remove(folder / "profile");
+    }
+    std::atomic<bool> settled = false;
+    background([&] { settled = true; });
+    while (!settled) std::this_thread::yield();
+    EXPECT_EQ(Console::entries().size(), 0u);
+    Console::keepEntries(false);
 }
 
 TEST_F(FilesTest, AFolderBelongsToOneProgram) {
