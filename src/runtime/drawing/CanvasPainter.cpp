@@ -137,7 +137,8 @@ struct CanvasPainter::Inside {
 
     Gl::Program panel{"panel", {VERTEX}, {SHARED, PANEL}};
     Gl::Program shadowedPanel{"panel", {VERTEX}, {SHADOWED, SHARED, PANEL}};
-    Gl::Program sweptPanel{"panel", {VERTEX}, {SWEPT, SHADOWED, SHARED, PANEL}};
+    Gl::Program sweptPanel{"panel", {VERTEX}, {SWEPT, SHARED, PANEL}};
+    Gl::Program sweptShadowedPanel{"panel", {VERTEX}, {SWEPT, SHADOWED, SHARED, PANEL}};
     Gl::Program picture{"picture", {VERTEX}, {SHARED, PICTURE}};
     Gl::Program sweptPicture{"picture", {VERTEX}, {SWEPT, SHARED, PICTURE}};
     Gl::Shape quads{CORNERS.data(),
@@ -168,7 +169,8 @@ struct CanvasPainter::Inside {
     }
     const Gl::Program& lookOf(const Quad2D& quad) const {
         if (quad.kind != Quad2D::Kind::Panel) return quad.sweep < 1 ? sweptPicture : picture;
-        return quad.sweep < 1 ? sweptPanel : quad.shadow > 0 ? shadowedPanel : panel;
+        if (quad.sweep < 1) return quad.shadow > 0 ? sweptShadowedPanel : sweptPanel;
+        return quad.shadow > 0 ? shadowedPanel : panel;
     }
 };
 

@@ -150,6 +150,23 @@ TEST_F(Pictures, AStillSceneIsKeptUntilSomethingMovesOrHidesIt) {
     EXPECT_GT(seen(false).r, floor.r * 1.2f);
 }
 
+TEST_F(Pictures, NothingShowsWhereAnImageIsNotFilledYet) {
+    SceneObject& canvas = Scene::create("Gui");
+    canvas.add<Canvas>();
+    const Color floor = Window::photograph().at({60, 160});
+    SceneObject& ring = Scene::create("Ring");
+    ring.setParent(&canvas, Keep::Local);
+    ring.add<Rectangle>().setSize({600, 600});
+    auto& image = ring.add<Image>();
+    image.setColor({1, 0, 0, 1});
+    image.setFillWay(Fill::Clockwise);
+    image.setFill(0.5f);
+    probe.step();
+    const Snapshot seen = Window::photograph();
+    EXPECT_EQ(seen.at({120, 160}), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(seen.at({60, 160}), floor);
+}
+
 // A second camera sees a bright ball; an image shows the picture that it draws.
 struct Portraits : Pictures {
     Portraits() : eye(Scene::create("Portrait")) {
