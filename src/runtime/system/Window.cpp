@@ -100,6 +100,7 @@ struct Window::Inside {
             SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : SCREEN_DRIVERS);
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+            SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
             SDL_SetMainReady();
             if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
                 throw Error("There is no display to open a window on. Start with --headless to run without one.");

@@ -286,6 +286,8 @@ struct Counted : MeshRenderer {
     mutable int times = 0;
 };
 
+TEST_F(OwnWindow, LetsTheScreenLock) { EXPECT_TRUE(SDL_IsScreenSaverEnabled()); }
+
 TEST_F(OwnWindow, IsDrawnAgainWhenItComesBackAndNotBefore) {
     SceneObject& eye = Scene::create("Camera");
     eye.setPosition({0, 0, -10});
