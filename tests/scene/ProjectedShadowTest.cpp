@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "../runtime/system/OwnWindow.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Light.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Probe.h"
+#include "runtime/system/Window.h"
 
 using namespace Runtime;
 
@@ -27,6 +30,8 @@ protected:
     static Options options() {
         Options options;
         options.scene = "";
+        options.width = 180;
+        options.height = 320;
         return options;
     }
     template <class T>
@@ -76,6 +81,25 @@ TEST_F(ProjectedShadows, TheMatrixLeadsFromTheWorldToTheTexture) {
     const Vector3 middle = matrix.point({0, 0, 0});
     for (const int axis : {0, 1, 2}) EXPECT_NEAR(middle[axis], 0.5f, 0.2f);
     EXPECT_LT(matrix.point(sun->direction() * -2).z, middle.z);
+}
+
+TEST_F(ProjectedShadows, OnlyWhatIsAboveTheGroundThrowsOne) {
+    windowOpened = true;
+    shadow->SunLight = sun;
+    shadow->CastShadowLayers = ~0u;
+    SceneObject &floor = Scene::create("Floor"), &ball = Scene::create("Ball");
+    floor.setLocalScale({40, 1, 40});
+    auto& ground = floor.add<MeshRenderer>();
+    ground.setMesh("plane");
+    ground.setMaterials({"Tiles"});
+    ball.add<MeshRenderer>().setMesh("ball");
+    const auto middle = [&](float above) {
+        ball.setPosition(sun->direction() * (above / sun->direction().y));
+        return Window::photograph().at({90, 160}).g;
+    };
+    const float lit = middle(100);
+    EXPECT_LT(middle(2), lit * 0.9f);
+    EXPECT_EQ(middle(-2), lit);
 }
 
 }  // namespace

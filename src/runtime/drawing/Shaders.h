@@ -214,7 +214,7 @@ void main() {
 constexpr const char* SHADOW_LOOK = R"(
 in float height;
 out vec4 result;
-void main() { result = vec4(1.0, height, 0.0, 1.0); }
+void main() { result = vec4(1.0, height, 0.0, 1.0) * step(0.0, height); }  // what is underground throws none
 )";
 // Four taps between the pixels, which the card blends: done twice, edges become soft.
 constexpr const char* SOFTEN_LOOK = R"(
