@@ -109,7 +109,7 @@ void Shape::draw(size_t first, size_t count) const {
     glBindVertexArray(0);
 }
 
-Target::Target(Kind kind, int width, int height) : columns(width), rows(height) {
+Target::Target(Kind kind, int width, int height) : sort(kind), columns(width), rows(height) {
     glGenFramebuffers(1, &id);
     glBindFramebuffer(GL_FRAMEBUFFER, id);
     if (kind == Kind::SmoothColor) {
@@ -135,13 +135,12 @@ Target::Target(Kind kind, int width, int height) : columns(width), rows(height) 
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, kind == Kind::SmoothColor ? 4 : 0, GL_DEPTH_COMPONENT32F, width,
                                      height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
-    smooth = kind == Kind::SmoothColor;
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw Error("The graphics driver refuses a drawing target of " + std::to_string(width) + " × " +
                     std::to_string(height) + ".");
 }
 Target::~Target() {
-    if (smooth)
+    if (sort == Kind::SmoothColor)
         glDeleteRenderbuffers(1, &image);
     else
         glDeleteTextures(1, &image);

@@ -75,6 +75,7 @@ public:
     Target(const Target&) = delete;
     Target& operator=(const Target&) = delete;
 
+    Kind kind() const { return sort; }
     int width() const { return columns; }
     int height() const { return rows; }
     unsigned texture() const { return image; }
@@ -84,7 +85,7 @@ public:
 
 private:
     unsigned id = 0, image = 0, depth = 0;
-    bool smooth = false;
+    Kind sort;
     int columns, rows;
 };
 

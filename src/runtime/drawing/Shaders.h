@@ -78,15 +78,16 @@ constexpr const char* HEIGHTS = "const float TALLEST = 8.0;\n";
 
 // The shadow's picture tells how much is covered there and how high what covers it lies, both softened. What covers
 // a place from less than `least` above doesn't count: it is the thing itself. From `least` + `until` on all of it does.
+// Heights that are told in bytes are off by up to `rounding`, which shows where a shadow fades out.
 constexpr const char* SUNLIGHT = R"(
 SPREAD in vec3 place;
 SPREAD in vec2 shade;
 uniform sampler2D shadow;
 uniform float shadowOpacity, rise;
 
-float sunlight(float least, float until) {
+float sunlight(float least, float until, float rounding) {
     vec2 cover = texture(shadow, shade).rg;
-    float above = cover.g * TALLEST - cover.r * (place.y + least * rise);
+    float above = cover.g * TALLEST - rounding - cover.r * (place.y + least * rise);
     return 1.0 - shadowOpacity * clamp(above / (until * rise), 0.0, cover.r);
 }
 )";
@@ -97,6 +98,7 @@ SPREAD in vec3 outward;
 flat in vec4 tint, look;
 uniform vec3 sunToward, fillToward, eye, backward, halfway;
 uniform vec4 sunColor, fillColor, shadowTint;
+uniform float rounding;
 out vec4 result;
 )";
 
@@ -108,7 +110,7 @@ void main() {
 #else
     vec3 toEye = normalize(eye - place), gleaming = normalize(sunToward + toEye);
 #endif
-    float lit = sunlight(0.16, 0.24);
+    float lit = sunlight(0.16, 0.24, rounding);
     float sun = clamp(dot(n, sunToward) / 1.05 + 0.05 / 1.05, 0.0, 1.0);
     sun *= sun * (3.0 - 2.0 * sun) * lit;
     float near = 0.78 + 0.22 * clamp(place.y * 1.1, 0.0, 1.0);
@@ -197,7 +199,7 @@ out vec4 result;
 
 void main() {
     float tone = 0.8 + dot(texture(patterns, place.xz / 16.0).rg, pattern);
-    float lit = sunlight(-0.1, 0.1);  // heights are told in bytes, which are not that exact
+    float lit = sunlight(-0.1, 0.1, 0.0);  // heights are told in bytes, which are not that exact
     result = vec4(tone * (shaded + sunny * lit), 1.0);
 }
 )";

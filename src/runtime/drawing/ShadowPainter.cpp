@@ -32,6 +32,8 @@ ShadowPainter::ShadowPainter(SolidPainter& solids, const SceneList& list)
 
 void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int part) {
     this->part = part;
+    // From as far as a fight is seen, bytes do for a processor, and take it half the time.
+    kind = Gl::byProcessor() && camera.picture.empty() ? Gl::Target::Kind::Color : Gl::Target::Kind::Shadow;
     clearOut();
     Shading::set(ANNOUNCED_PICTURE, {});  // the last camera's
     Shading::setCard(this);
@@ -63,6 +65,7 @@ bool ShadowPainter::takeAnnounced(Sunlight& sun) {
     const auto shown = sheet ? sheet->lock() : nullptr;
     if (!shown || !matrix) return false;
     sun.picture = targetOf(shown).texture();
+    if (kind == Gl::Target::Kind::Color) sun.rounding = 0.05f;
     sun.shadow = *matrix;
     if (const auto* opacity = announced<float>(OPACITY)) sun.opacity = *opacity;
     if (const auto* toward = announced<Vector3>(TOWARD)) sun.toward = *toward;
@@ -111,12 +114,10 @@ Gl::Target& ShadowPainter::targetOf(const std::shared_ptr<Shading::Sheet>& sheet
     if (asked.target) spare.push_back(std::move(asked.target));
     const int width = sheet->width / part, height = sheet->height / part;
     const auto found = std::find_if(spare.begin(), spare.end(), [&](const auto& target) {
-        return target->width() == width && target->height() == height;
+        return target->kind() == kind && target->width() == width && target->height() == height;
     });
     asked.sheet = sheet;
     if (found == spare.end()) {
-        // From as far as a fight is seen, bytes do for a processor, and take it half the time.
-        const auto kind = Gl::byProcessor() ? Gl::Target::Kind::Color : Gl::Target::Kind::Shadow;
         asked.target = std::make_unique<Gl::Target>(kind, width, height);
     } else {
         asked.target = std::move(*found);

@@ -51,6 +51,7 @@ private:
     std::map<const Shading::Sheet*, Asked> sheets;   // drawn into on request
     std::vector<std::unique_ptr<Gl::Target>> spare;  // their sheets are gone; the next ones are made each frame
     int part = 1;
+    Gl::Target::Kind kind = Gl::Target::Kind::Shadow;  // of what is drawn on request
 };
 
 }  // namespace Runtime

@@ -158,8 +158,7 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
     look.set("whole", view.whole);
     // Floors lie a little deeper than they seem: they don't cut off the outlines of what stands on them.
     constexpr float SUNK = 0.2f, USUAL_DISTANCE = 12;
-    look.set("deeper",
-             &look == &groundLook ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE) : 0.0f);
+    look.set("deeper", &look == &groundLook ? deeper(view, view.orthographic ? SUNK : SUNK / USUAL_DISTANCE) : 0.0f);
     look.set("shadowPlace", sun.shadow);
     look.set("sunToward", sun.toward);
     look.set("rise", std::max(0.1f, sun.toward.y));
@@ -171,6 +170,7 @@ void SolidPainter::drawLit(const Gl::Program& look, const View& view, const Sunl
     look.set("halfway", (sun.toward - view.forward).normalized());
     look.set("shadowOpacity", sun.opacity);
     look.set("shadowTint", sun.tint);
+    look.set("rounding", sun.rounding);
     look.set("shadow", 1);
     look.set("patterns", 0);
     Gl::bindTexture(1, sun.picture);

@@ -16,6 +16,7 @@ struct Sunlight {
     Matrix4 shadow;  // from the world to the shadow's picture, 0 to 1
     Matrix4 view;    // the same, as the card draws it
     unsigned picture = 0;
+    float rounding = 0;  // of the heights that it tells
     float opacity = 1;
     Color tint{0, 0, 0, 0};
 
