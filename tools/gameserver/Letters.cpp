@@ -72,9 +72,11 @@ Shared<InboxNotification> InboxOf(Player& player) {
     if (const Runtime::Value* language = player.notes.get("lang");
         language && Localisation::hasLanguage(language->toText()))
         Localisation::setLanguage(language->toText());
-    for (const auto& letter : box->inbox)
+    for (const auto& letter : box->inbox) {
+        if (letter->awardsString.empty()) letter->awardsTitle = Quorvane::Empty{};  // the gifts are taken
         for (auto* text : {&letter->title, &letter->body, &letter->awardsTitle})
             if (Localisation::has(*text)) *text = Localisation::translate(*text);
+    }
     return box;
 }
 

@@ -229,6 +229,8 @@ void MainMenu::CloseScreens() {
     GiveWay(*chapterRewardWindow);
     GiveWay(*chapterSelectionWindow);
     GiveWay(*fastBattlePopup);
+    GiveWay(*inboxLetterPopup);
+    GiveWay(*inboxPopup);
     openChestWindow->GiveWay();
 }
 

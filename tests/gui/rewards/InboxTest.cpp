@@ -63,6 +63,9 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/TakeAll"));
     closeRewards();
     EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/TakeAll"));
+    ASSERT_TRUE(tap(CONTENT + std::string("/Letter"), 1));
+    EXPECT_FALSE(shown(LETTER + "/GiftsTitle")) << "a heading over nothing";
+    ASSERT_TRUE(tap(LETTER + "/Close", 1));
     EXPECT_TRUE(the<Korvath::Network::Controllers::UserProgressController>().HasEquipmentUnlocked())
         << "the first letter of all brings something to wear";
     expectSameAsServer("the letters' gifts");
@@ -71,6 +74,19 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     controller().UpdateMenu();
     EXPECT_TRUE(until([&] { return !shown(LIST); }));
     EXPECT_FALSE(shown(BUTTON));
+}
+
+// What they bring flies there.
+TEST_F(Inbox, LettersLeaveTheTopBarInFront) {
+    for (const bool reads : {false, true}) {
+        show();
+        if (reads) tap(CONTENT + std::string("/Letter"), 1);
+        EXPECT_EQ(shown("Menu/Letter"), reads);
+        ASSERT_TRUE(tap(reads ? "Menu/Top/In/Coins" : "Menu/Top/In/Credits", 1));
+        EXPECT_FALSE(shown(LIST) || shown("Menu/Letter")) << "they would hide the shop";
+        menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::MAP, true);
+        probe->step();
+    }
 }
 
 TEST_F(Inbox, IsInTheLanguageThatThePlayerChooses) {
