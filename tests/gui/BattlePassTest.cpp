@@ -85,12 +85,15 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
     tap(row(5, "Base"));
     closeRewards();
     EXPECT_EQ(pass.GetAwailableAwards(), 9);
+    EXPECT_TRUE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
     server.tell("hold");
     probe->tap(HEAD + "TakeAll");
     probe->tap(HEAD + "TakeAll");
     probe->tap(row(5, "Silver"));
     probe->run(0.2f);
     server.tell("release");
+    ASSERT_TRUE(until([&] { return shown("Dialogs/Rewards"); }));
+    EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable()) << "it shows behind them";
     closeRewards();
     EXPECT_EQ(claims(), 2);
     EXPECT_EQ(pass.GetAwailableAwards(), 0);

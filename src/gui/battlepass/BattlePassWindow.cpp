@@ -207,6 +207,7 @@ void BattlePassWindow::OnRewards(const BattlePassRewardResponse& response) {
     const auto awards = Rewards::StackAwards(response.rewards);
     Rewards::GrantAwards(awards);
     unlockTierButton->object().setActive(false);
+    takeAllButton->setInteractable(Pass().GetAwailableAwards() > 0);
     const auto refreshSoon = [this] { Wait::ForSeconds(0.5f, {this, &BattlePassWindow::Init}); };
     Menus().rewardingPopup()->Show(awards, "BattlePassUnlockedRewards", true, {this, refreshSoon}, true);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
