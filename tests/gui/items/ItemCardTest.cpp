@@ -1,5 +1,6 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
+#include "runtime/drawing/Font.h"
 
 namespace {
 
@@ -96,6 +97,21 @@ TEST_F(ItemCards, OfferWhatIsPossible) {
     closeRewards();
     menu().itemSpecificationMenu->Show(knife, {});
     EXPECT_FALSE(opened()) << "for an item that is gone";
+}
+
+TEST_F(ItemCards, TellOfTheHighestLevelInLettersAsLargeAsTheOthers) {
+    receive("AXE:10; AXE_LEGENDARY:60");
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        menu().UpdateAllParameters(true, true);
+        probe->step();  // cells change places
+        for (const auto& [kind, level] : {std::pair(CurrencyType::AXE, 10), {CurrencyType::AXE_LEGENDARY, 60}}) {
+            ASSERT_TRUE(tapCell(BACKPACK, kind, level));
+            const auto& line = *probe->object(CARD + "Scrolls/Highest")->get<Runtime::Text>();
+            EXPECT_GT(line.textSize().y, 0.95f * line.fontSize() * Runtime::Font::LINE) << line.text();
+            ASSERT_TRUE(tap(CARD + "Close", 1));
+        }
+    }
 }
 
 TEST_F(ItemCards, WriteAllPercentagesAlike) {
