@@ -146,6 +146,7 @@ void FortuneWheelEventPopup::SpinWheel(FortuneWheelBehaviour& wheel, WheelSectio
     wheel.startBtn->object().setActive(false);
     if (wheel.secondaryBtn) wheel.secondaryBtn->object().setActive(false);
     backBtn->object().setActive(false);
+    wheelsLeft->object().setActive(false);
 }
 
 void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {

@@ -30,6 +30,7 @@ using Korvath::Game::Config::Chapter::StageType;
 
 constexpr const char* SECOND = "Screens/FortuneWheel/Panel/Second";
 constexpr const char* BACK = "Screens/FortuneWheel/Panel/Back";
+constexpr const char* VIDEOS_LEFT = "Screens/FortuneWheel/Panel/Left";
 constexpr const char* GOODS = "Screens/Merchant/Panel/Shelf/Goods";
 
 // Whoever waits behind a won stage, with a game server.
@@ -112,10 +113,13 @@ TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
     const auto before = belongings();
     const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
     purchases();
+    EXPECT_TRUE(shown(VIDEOS_LEFT));
     EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
     probe->tap(std::string(SECOND) + "/Buttons/Buy");
     probe->tap(std::string(SECOND) + "/Buttons/Start");
     probe->tap(BACK);
+    ASSERT_TRUE(until([&] { return !shown(SECOND + std::string("/Buttons/Buy")); }));
+    EXPECT_FALSE(shown(VIDEOS_LEFT)) << "without the buttons it hangs over the hero";
     ASSERT_TRUE(until([&] { return left > 0; }));
     EXPECT_EQ(purchases(), 1);
 
@@ -191,8 +195,8 @@ TEST_F(MetAtTheExit, ATurnThatWasRefusedAfterItsVideoStaysForSale) {
             return isForSale(crystals);
         }));
         EXPECT_EQ(isForSale(video), videosLeft > 0);
-        EXPECT_EQ(text("Screens/FortuneWheel/Panel/Left"),
-                  say("{BuyEnergyAttempts|" + std::to_string(videosLeft) + "}"));
+        EXPECT_EQ(shown(VIDEOS_LEFT), videosLeft > 0);
+        EXPECT_EQ(text(VIDEOS_LEFT), say("{BuyEnergyAttempts|" + std::to_string(videosLeft) + "}"));
         EXPECT_TRUE(probe->visible(BACK));
     }
     ASSERT_TRUE(tap(crystals));
@@ -206,7 +210,7 @@ TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
     turnTheFreeWheel();
     picture("wheel-without-videos");
     EXPECT_FALSE(shown(SECOND + std::string("/Buttons/Start")));
-    EXPECT_FALSE(shown("Screens/FortuneWheel/Panel/Left")) << "so many videos are left";
+    EXPECT_FALSE(shown(VIDEOS_LEFT)) << "so many videos are left";
     EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
     EXPECT_TRUE(until([&] { return left > 0; }));
 }
