@@ -84,6 +84,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     conditionalCallback = record.callbackBool;
 
     WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    WindowTweenHelper::DarkenInRealTime(*this);
 }
 
 void MessageBoxBehaviour::Hide() { WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }

@@ -5,6 +5,7 @@
 #include "common/Actions.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/sound/Audio.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Rectangle.h"
@@ -24,6 +25,7 @@ using Runtime::Tween;
 using Runtime::Vector3;
 
 constexpr int Y = 1;
+constexpr float DARKENING = 0.15f;
 
 SceneObject& panelOf(const Window& window) { return window.GetPopupTransform()->object(); }
 
@@ -58,11 +60,21 @@ void fadeBackground(Runtime::Image& background, float from, float to, float seco
     Runtime::colorTo(background, end, seconds).play();
 }
 
-void restoreBackground(const Window& window) {
-    const auto background = window.GetBackground();
-    if (!background) return;
-    Runtime::killTweens(*background);  // it lags behind in a paused game
-    background->setAlpha(1);
+// A panel that covers all of the screen shall not stand on the next window once its background has gone.
+Runtime::CanvasGroup* fadingPanel(const Window& window) {
+    const auto panel = window.GetPopupTransform();
+    return panel ? panel->object().get<Runtime::CanvasGroup>() : nullptr;
+}
+
+void restoreAlpha(const Window& window) {
+    if (const auto background = window.GetBackground()) {
+        Runtime::killTweens(*background);  // it lags behind in a paused game
+        background->setAlpha(1);
+    }
+    if (auto* panel = fadingPanel(window)) {
+        Runtime::killTweens(*panel);
+        panel->setAlpha(1);
+    }
 }
 
 void ScaleBounceShow(Window& window, Action<> callback) {
@@ -71,7 +83,7 @@ void ScaleBounceShow(Window& window, Action<> callback) {
     panel.setLocalPosition({});
     panel.setLocalScale(Vector3::ONE * 0.65f);
     run(window, Runtime::scaleTo(panel, Vector3::ONE, 0.25f), Ease::OutBack, shown, std::move(callback));
-    if (const auto background = window.GetBackground()) fadeBackground(*background, 0, 1, 0.15f);
+    if (const auto background = window.GetBackground()) fadeBackground(*background, 0, 1, DARKENING);
 }
 
 void ScaleBounceHide(Window& window, Action<> callback) {
@@ -80,10 +92,11 @@ void ScaleBounceHide(Window& window, Action<> callback) {
     panel.setLocalScale(Vector3::ONE);
     const auto end = [](Window& closed) {
         hidden(closed);
-        restoreBackground(closed);
+        restoreAlpha(closed);
     };
     run(window, Runtime::scaleTo(panel, Vector3::ONE * 0.45f, 0.4f), Ease::InBack, end, std::move(callback));
     if (const auto background = window.GetBackground()) fadeBackground(*background, background->alpha(), 0, 0.1f);
+    if (auto* fading = fadingPanel(window)) Runtime::fadeTo(*fading, 0, 0.15f).unscaled().play();
 }
 
 void DownUpBounceShow(Window& window, Action<> callback) {
@@ -128,10 +141,16 @@ void Hide(Window& window, WindowTweenType tweenType, Action<> onHided) {
         DownUpBounceHide(window, std::move(onHided));
 }
 
+void DarkenInRealTime(const Window& window) {
+    Runtime::Image& background = *window.GetBackground();
+    Runtime::killTweens(background);
+    Runtime::fadeTo(background, 1, DARKENING).unscaled().play();
+}
+
 void Drop(Window& window) {
     Runtime::killTweens(window.GetMainWindow());
     hidden(window);
-    restoreBackground(window);
+    restoreAlpha(window);
 }
 
 Tween AppearSound(Tween tween) {

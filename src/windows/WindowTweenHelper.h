@@ -31,6 +31,9 @@ using Window = Common::ITweenableWindow;
 void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown = {});
 void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {});
 
+// Right after ReOpen: the background comes in real time, also while another window holds the game still.
+void DarkenInRealTime(const Window& window);
+
 // Gone at once, also while it moves; nobody is called.
 void Drop(Window& window);
 

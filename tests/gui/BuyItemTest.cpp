@@ -1,5 +1,6 @@
 #include "../common/PlayTest.h"
 #include "data/Price.h"
+#include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
@@ -7,6 +8,7 @@
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
+#include "windows/MessageBox.h"
 
 namespace {
 
@@ -55,13 +57,27 @@ TEST_F(BuyItem, ShowsScrollsAsRewards) {
     EXPECT_FALSE(probe->visible("Dialogs/BuyItem/Panel/Lines"));
 }
 
+// As do all questions that may follow.
 TEST_F(BuyItem, DarkensTheMerchantWhoHoldsTimeStill) {
+    const auto& app = *GameRegister::Get<GUI::AppMenu>();
+    const struct {
+        std::string window, close;
+        std::function<void()> open;
+    } CASES[] = {
+        {"Dialogs/BuyItem", "/Panel/Close", [&] { offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT); }},
+        {"Dialogs/CoinsBox", "/Panel/Close", [&] { app.coinsPurchaseBox->Show(10, {}); }},
+        {"Dialogs/MessageBox", "/Panel/Buttons/Ok",
+         [] { GameRegister::Get<GUI::Popup::MessageBox>()->ShowOkCancel("", "", {}); }},
+    };
     Runtime::Time::setScale(0);
     for (const char* opening : {"first", "second"}) {
-        offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT);
-        probe->run(1);
-        EXPECT_EQ(probe->object("Dialogs/BuyItem/Dim")->get<Runtime::Graphic>()->alpha(), 1) << opening;
-        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Close", 1));
+        for (const auto& [window, close, open] : CASES) {
+            open();
+            probe->run(0.2f);
+            EXPECT_EQ(probe->object(window + "/Dim")->get<Runtime::Graphic>()->alpha(), 1) << window << opening;
+            probe->run(1);
+            ASSERT_TRUE(tap(window + close, 1));
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Canvas.h"
 #include "services/GameRegister.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
@@ -116,6 +117,29 @@ TEST_F(Windows, MoveInAPausedGameWhileTheirDimWaits) {
     Runtime::Time::setScale(1);
     probe->run(0.5f);
     EXPECT_EQ(window.dim(), 1) << "a left-over fade hid the dim for the next time";
+}
+
+// Else it stands on the window below, whose own texts show already.
+TEST_F(Windows, FadeAtOnceWhereTheirPanelHasAGroup) {
+    const auto& group = window.panel().add<Runtime::CanvasGroup>();
+    for (const float scale : {1.0f, 0.0f}) {
+        Runtime::Time::setScale(scale);
+        for (const bool dropped : {false, true}) {
+            open();
+            EXPECT_EQ(group.alpha(), 1);
+            probe->run(0.3f);
+            close();
+            probe->run(0.2f);
+            EXPECT_TRUE(window.object().active());
+            EXPECT_EQ(group.alpha(), 0);
+            open();  // is ignored
+            if (dropped) WindowTweenHelper::Drop(window);
+            probe->run(0.3f);
+            EXPECT_FALSE(window.object().active());
+        }
+    }
+    open();
+    EXPECT_EQ(group.alpha(), 1);
 }
 
 TEST_F(Windows, ArriveEvenIfTheirPanelsTweensAreKilled) {

@@ -37,6 +37,7 @@ void CoinsPurchaseBox::Show(int32_t coins, Runtime::Action<bool> asked) {
     callback = std::move(asked);
     Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::DarkenInRealTime(*this);
     buyBtn->setHandler({this, &CoinsPurchaseBox::OnBuyBtnClick});
     buyBtn->setInteractable(!buying);
     price->setText(Runtime::format("x{0}", PriceOf(needToBuy)));

@@ -20,7 +20,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
-#include "runtime/motion/Tween.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
@@ -60,11 +59,8 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     Show();
     onBuyBtnCallBack = std::move(callback);
     Runtime::Audio::play("WindowOpen");
-    const auto darken = [this] {
-        Runtime::killTweens(*bg);  // they stand still while the merchant pauses the game
-        bg->setAlpha(1);
-    };
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, darken});
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::DarkenInRealTime(*this);
     ToggleBuyBtn(false);
     ShowCell(item);
     itemName->setText(Localize(resource.nameKey));
