@@ -73,8 +73,8 @@ out vec4 result;
 void main() { result = tint; }
 )";
 
-// Shadows are thrown by what is lower than this, so that a byte tells its height well enough.
-constexpr const char* HEIGHTS = "const float TALLEST = 8.0;\n";
+// What lies higher throws its shadow from this height: so a byte tells all others well enough.
+constexpr const char* HEIGHTS = "const float TALLEST = 4.0;\n";
 
 // The shadow's picture tells how much is covered there and how high what covers it lies, both softened. What covers
 // a place from less than `least` above doesn't count: it is the thing itself. From `least` + `until` on all of it does.

@@ -65,7 +65,7 @@ bool ShadowPainter::takeAnnounced(Sunlight& sun) {
     const auto shown = sheet ? sheet->lock() : nullptr;
     if (!shown || !matrix) return false;
     sun.picture = targetOf(shown).texture();
-    if (kind == Gl::Target::Kind::Color) sun.rounding = 0.05f;
+    if (kind == Gl::Target::Kind::Color) sun.rounding = 0.03f;
     sun.shadow = *matrix;
     if (const auto* opacity = announced<float>(OPACITY)) sun.opacity = *opacity;
     if (const auto* toward = announced<Vector3>(TOWARD)) sun.toward = *toward;
