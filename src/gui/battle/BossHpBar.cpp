@@ -1,6 +1,7 @@
 #include "gui/battle/BossHpBar.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
@@ -70,10 +71,10 @@ void BossHpBar::OnUpdate() {
 }
 
 void BossHpBar::OnBossDamaged(int32_t change) {
-    bossHp += change;
+    const bool wasEmpty = std::exchange(bossHp, bossHp + change) <= 0;
     Runtime::Image& bar = *bossHpProgressBar;
     if (bossHp > 0) {
-        Runtime::killTweens(bar.object());  // its way to nothing would end in Clear
+        if (wasEmpty) Runtime::killTweens(bar.object());  // its way to nothing would end in Clear
         if (auto step = BattleUI::TweenBar(bar, static_cast<float>(bossHp) / static_cast<float>(bossHpBase)))
             step->play();
     } else if (auto step = BattleUI::TweenBar(bar, 0, {this, &BossHpBar::Clear})) {

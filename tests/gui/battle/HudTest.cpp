@@ -15,6 +15,7 @@
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/BossHpBar.h"
 #include "runtime/base/Time.h"
+#include "runtime/scene/Routine.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/widgets/Rectangle.h"
 #include "scene/Gateway.h"
@@ -173,6 +174,22 @@ TEST_F(BossHud, GivesWayAlsoWhenTheLastBlowCostsNextToNothing) {
         bar.OnBossDamaged(-1);
         probe->run(0.3f);
         EXPECT_TRUE(shown(EXPERIENCE) && !shown(BOSSES)) << pause;
+    }
+}
+
+// Few frames a second, and a blow in each.
+TEST_F(BossHud, FollowsQuickBlows) {
+    constexpr float FRAME = 0.125f;
+    const auto hit = static_cast<int32_t>(expected / 20);
+    int32_t lost = 0;
+    nameBoss();
+    Runtime::repeatEvery(bar, FRAME, [&] {
+        bar.OnBossDamaged(-hit);
+        lost += hit;
+    });
+    for (int frame = 1; frame <= 10; ++frame) {
+        probe->step(FRAME);
+        EXPECT_NEAR(width(FILL), 752 * (1 - static_cast<float>(lost) / expected), 75) << frame;
     }
 }
 
