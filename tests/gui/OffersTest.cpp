@@ -190,6 +190,20 @@ TEST_F(DaysOffers, AndTheSeasonAreFollowedByTheNextOnes) {
     EXPECT_TRUE(until([&] { return ends() == before && shown(SIDES + "Left/Season"); }));
 }
 
+// Also right after they were renewed. The game has played a moment since then, the machine slept for the rest.
+TEST_F(DaysOffers, AreTodaysWhenTheMachineWakes) {
+    constexpr int DAY = 86400;
+    const auto& offers = the<Korvath::Network::Controllers::OffersController>();
+    for (int day = 0; day < 3; ++day) {
+        const int32_t end = offers.GetEndTime();
+        server.tell("ahead " + std::to_string(DAY));
+        probe->app().frameAfter(DAY);
+        probe->run(1);
+        settle();
+        EXPECT_GT(offers.GetEndTime(), end) << day;
+    }
+}
+
 // Else the same ones would come again.
 TEST_F(DaysOffers, ArentRenewedBeforeTheyHaveSurelyEnded) {
     auto& clock = the<Korvath::Model::ServerTimeSynchronization>();

@@ -38,12 +38,12 @@ bool RenewalService::IsARunUntold() {
 }
 
 void RenewalService::Tick(float) {
-    const float now = Runtime::Time::realTime();
+    const float now = Runtime::Time::sinceStart();  // days also turn while the machine sleeps
     const bool untold = IsARunUntold(), outdated = now >= nextRequest && IsAnythingOutdated();
     if (!untold && !outdated) return;
     if (!GameRegister::Get<Model::UserProfile>()->GetSceneData()->AtMainMenu()) return;
     if (!GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable()) return;
-    nextReminder = now + RETRY_INTERVAL;
+    nextReminder = Runtime::Time::realTime() + RETRY_INTERVAL;
     if (outdated) nextRequest = now + RETRY_INTERVAL;
     const auto renew = [](const auto& response) {
         GameRegister::Get<CheckInController>()->OnProfileSynced.raise(false, false);
