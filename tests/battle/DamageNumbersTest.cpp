@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "Battle.h"
 #include "battle/damage/DamageInstance.h"
 #include "battle/damage/DamageNotifier.h"
@@ -54,6 +56,22 @@ TEST_F(DamageNumbers, RiseOverWhoWasHitAndFade) {
     EXPECT_LT(numbers[0]->alpha(), 0.3f);
     play(1.6f);
     EXPECT_TRUE(shown().empty());
+}
+
+TEST_F(DamageNumbers, CanBeReadWhereHitsLandTogether) {
+    constexpr int ROUNDS = 30;
+    int covered = 0;
+    for (int round = 0; round < ROUNDS; ++round) {
+        for (int i = 0; i < 3; ++i) hit(monster, 12);
+        const auto numbers = shown();
+        for (size_t i = 0; i < numbers.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const Vector3 gap = numbers[i]->object().position() - numbers[k]->object().position();
+                if (std::abs(gap.x) < 50 && std::abs(gap.y) < 20) ++covered;
+            }
+        play(3.1f);
+    }
+    EXPECT_LT(covered, 5) << "as many as rounds if each fell where it liked";
 }
 
 TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {

@@ -1,5 +1,9 @@
 #include "battle/damage/DamageContainerBehaviour.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
 #include "battle/damage/DamageNotifier.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Graphic.h"
@@ -59,6 +63,18 @@ void DamageContainerBehaviour::Hide() {
 }
 
 void DamageContainerBehaviour::HideAll() { damagePool->ReturnAll(); }
+
+float DamageContainerBehaviour::RoomAt(Runtime::Vector3 localPosition) const {
+    constexpr float FADED = 0.5f;
+    float room = std::numeric_limits<float>::infinity();
+    const Runtime::Vector3 place = object().localPosition() + localPosition;
+    for (const auto* number : object().children().front()->children()) {
+        if (number->get<Runtime::Text>()->alpha() < FADED) continue;
+        const Runtime::Vector3 gap = number->localPosition() - place;
+        room = std::min(room, std::max(std::abs(gap.x) / 2, std::abs(gap.y)));
+    }
+    return room;
+}
 
 void DamageContainerBehaviour::onFrame() {
     if (--returnToPoolFrameCounter != 0) return;

@@ -25,6 +25,7 @@ public:
     void KillTween();
     void Hide();
     void HideAll();
+    float RoomAt(Runtime::Vector3 localPosition) const;  // upwards to the nearest number, or half of that sideways
     void ResetReturnToPoolCounter() { returnToPoolFrameCounter = FramesWithoutNumbers; }
     Runtime::SceneObject* OrigParent() const { return origParent.get(); }
 

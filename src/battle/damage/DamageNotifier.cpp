@@ -30,7 +30,24 @@ void DamageNotifier::Measure() {
 
 void DamageNotifier::Show(const SceneObject& source, const std::string& value, const MessageColor& color,
                           float height) {
-    if (notifierParent) Show(notifierParent.get(), value, color, GetNotifierScreenPos(source.position()), height);
+    if (notifierParent) Show(notifierParent.get(), value, color, FindRoom(source.position()), height);
+}
+
+// Where several hits land together, each number can be read.
+Runtime::Vector3 DamageNotifier::FindRoom(Runtime::Vector3 worldPosition) {
+    constexpr int TRIES = 10;
+    const auto* container = TakeContainer(notifierParent.get());
+    Runtime::Vector3 best = GetNotifierScreenPos(worldPosition);
+    if (!container) return best;
+    float room = container->RoomAt(best);
+    for (int i = 1; i < TRIES && room < USUAL_HEIGHT; ++i) {
+        const Runtime::Vector3 place = GetNotifierScreenPos(worldPosition);
+        const float found = container->RoomAt(place);
+        if (found <= room) continue;
+        best = place;
+        room = found;
+    }
+    return best;
 }
 
 void DamageNotifier::Show(SceneObject* parent, const std::string& value, const MessageColor& color,

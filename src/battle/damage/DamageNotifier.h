@@ -44,6 +44,7 @@ public:
 
 private:
     void Measure();
+    Runtime::Vector3 FindRoom(Runtime::Vector3 worldPosition);
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
