@@ -30,6 +30,10 @@ struct DamageNumbers : Battle {
         notifier.Init(&overlay, &pool);
     }
     std::vector<Runtime::Text*> shown() const { return overlay.allBelow<Runtime::Text>(); }
+    static bool covers(const SceneObject& number, Vector3 place) {
+        const Vector3 gap = number.position() - place;
+        return std::abs(gap.x) < 50 && std::abs(gap.y) < 20;
+    }
 
     SceneObject& overlay = Runtime::Scene::create("Overlay");
     ObjectPool& pool = Runtime::Scene::create("Numbers").add<ObjectPool>();
@@ -65,13 +69,25 @@ TEST_F(DamageNumbers, CanBeReadWhereHitsLandTogether) {
         for (int i = 0; i < 3; ++i) hit(monster, 12);
         const auto numbers = shown();
         for (size_t i = 0; i < numbers.size(); ++i)
-            for (size_t k = 0; k < i; ++k) {
-                const Vector3 gap = numbers[i]->object().position() - numbers[k]->object().position();
-                if (std::abs(gap.x) < 50 && std::abs(gap.y) < 20) ++covered;
-            }
+            for (size_t k = 0; k < i; ++k) covered += covers(numbers[i]->object(), numbers[k]->object().position());
         play(3.1f);
     }
     EXPECT_LT(covered, 5) << "as many as rounds if each fell where it liked";
+}
+
+TEST_F(DamageNumbers, LeaveWhatIsLeftOfTheHeroReadable) {
+    constexpr int ROUNDS = 30;
+    SceneObject& health = Runtime::Scene::create("Number");
+    health.add<Runtime::Text>();
+    health.setParent(&heroObject);
+    health.setPosition(heroObject.position() + Vector3{0, 0, 1.92f});  // in the middle of where they appear
+    int covered = 0;
+    for (int round = 0; round < ROUNDS; ++round) {
+        hit(hero, 1);
+        covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
+        play(3.1f);
+    }
+    EXPECT_LT(covered, 3) << "a third of them if they fell where they liked";
 }
 
 TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {

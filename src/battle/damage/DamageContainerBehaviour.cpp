@@ -70,10 +70,13 @@ float DamageContainerBehaviour::RoomAt(Runtime::Vector3 localPosition) const {
     const Runtime::Vector3 place = object().localPosition() + localPosition;
     for (const auto* number : object().children().front()->children()) {
         if (number->get<Runtime::Text>()->alpha() < FADED) continue;
-        const Runtime::Vector3 gap = number->localPosition() - place;
-        room = std::min(room, std::max(std::abs(gap.x) / 2, std::abs(gap.y)));
+        room = std::min(room, Gap(number->localPosition(), place));
     }
     return room;
+}
+
+float DamageContainerBehaviour::Gap(Runtime::Vector3 one, Runtime::Vector3 other) {
+    return std::max(std::abs(one.x - other.x) / 2, std::abs(one.y - other.y));
 }
 
 void DamageContainerBehaviour::onFrame() {

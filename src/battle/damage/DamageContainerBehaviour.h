@@ -25,7 +25,9 @@ public:
     void KillTween();
     void Hide();
     void HideAll();
-    float RoomAt(Runtime::Vector3 localPosition) const;  // upwards to the nearest number, or half of that sideways
+    float RoomAt(Runtime::Vector3 localPosition) const;  // to the nearest number
+    // Numbers are about twice as wide as high.
+    static float Gap(Runtime::Vector3 one, Runtime::Vector3 other);
     void ResetReturnToPoolCounter() { returnToPoolFrameCounter = FramesWithoutNumbers; }
     Runtime::SceneObject* OrigParent() const { return origParent.get(); }
 

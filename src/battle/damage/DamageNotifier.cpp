@@ -1,10 +1,13 @@
 #include "battle/damage/DamageNotifier.h"
 
+#include <algorithm>
+
 #include "battle/damage/DamageContainerBehaviour.h"
 #include "runtime/base/Random.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
 
 namespace Korvath::Damage {
 
@@ -24,25 +27,31 @@ void DamageNotifier::Init(SceneObject* parent, ::Korvath::Utils::ObjectPool* con
 
 void DamageNotifier::Measure() {
     const int width = Runtime::Screen::width(), height = Runtime::Screen::height();
-    notifierShift = {static_cast<float>(width / 2), static_cast<float>(height / 2 - height / 10), 0};
+    middle = {static_cast<float>(width / 2), static_cast<float>(height / 2), 0};
+    notifierShift = middle - Runtime::Vector3{0, static_cast<float>(height / 10), 0};
     notifierParentScale = notifierParent ? 1 / notifierParent->localScale().x : 1;
 }
 
 void DamageNotifier::Show(const SceneObject& source, const std::string& value, const MessageColor& color,
                           float height) {
-    if (notifierParent) Show(notifierParent.get(), value, color, FindRoom(source.position()), height);
+    if (notifierParent) Show(notifierParent.get(), value, color, FindRoom(source), height);
 }
 
-// Where several hits land together, each number can be read.
-Runtime::Vector3 DamageNotifier::FindRoom(Runtime::Vector3 worldPosition) {
+// Where several hits land together, each number can be read, and so can what is left of the hero.
+Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source) {
     constexpr int TRIES = 10;
     const auto* container = TakeContainer(notifierParent.get());
-    Runtime::Vector3 best = GetNotifierScreenPos(worldPosition);
-    if (!container) return best;
-    float room = container->RoomAt(best);
+    const auto* health = source.below<Runtime::Text>();
+    const auto roomAt = [&](Runtime::Vector3 place) {
+        const float room = container ? container->RoomAt(place) : USUAL_HEIGHT;
+        if (!health) return room;
+        return std::min(room, DamageContainerBehaviour::Gap(place, OnOverlay(health->object().position(), middle)));
+    };
+    Runtime::Vector3 best = GetNotifierScreenPos(source.position());
+    float room = roomAt(best);
     for (int i = 1; i < TRIES && room < USUAL_HEIGHT; ++i) {
-        const Runtime::Vector3 place = GetNotifierScreenPos(worldPosition);
-        const float found = container->RoomAt(place);
+        const Runtime::Vector3 place = GetNotifierScreenPos(source.position());
+        const float found = roomAt(place);
         if (found <= room) continue;
         best = place;
         room = found;
@@ -73,11 +82,14 @@ void DamageNotifier::ChangeParent(SceneObject& oldParent, SceneObject& newParent
 }
 
 Runtime::Vector3 DamageNotifier::GetNotifierScreenPos(Runtime::Vector3 worldPosition) const {
-    const auto* camera = Runtime::Camera::main();
-    if (!camera) return {};
     worldPosition.x += Runtime::Random::range(-Jitter, Jitter);
     worldPosition.z += Runtime::Random::range(-Jitter, Jitter);
-    return (camera->toScreen(worldPosition) - notifierShift) * notifierParentScale;
+    return OnOverlay(worldPosition, notifierShift);
+}
+
+Runtime::Vector3 DamageNotifier::OnOverlay(Runtime::Vector3 worldPosition, Runtime::Vector3 shift) const {
+    const auto* camera = Runtime::Camera::main();
+    return camera ? (camera->toScreen(worldPosition) - shift) * notifierParentScale : Runtime::Vector3();
 }
 
 DamageContainerBehaviour* DamageNotifier::ContainerOf(const SceneObject* parent) const {

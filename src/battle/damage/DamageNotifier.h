@@ -44,12 +44,14 @@ public:
 
 private:
     void Measure();
-    Runtime::Vector3 FindRoom(Runtime::Vector3 worldPosition);
+    Runtime::Vector3 FindRoom(const SceneObject& source);
+    Runtime::Vector3 OnOverlay(Runtime::Vector3 worldPosition, Runtime::Vector3 shift) const;
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
     Runtime::Ref<::Korvath::Utils::ObjectPool> pool;
     Runtime::OrderedMap<const SceneObject*, Runtime::Ref<DamageContainerBehaviour>> objects;
     Runtime::Ref<SceneObject> notifierParent;
+    Runtime::Vector3 middle;  // of the screen
     Runtime::Vector3 notifierShift;
     float notifierParentScale = 1;
     Runtime::Subscription resized;
