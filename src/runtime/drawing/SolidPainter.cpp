@@ -68,6 +68,14 @@ bool isPlain(const PlacedSolid& solid) {
     return shine == 0 && rim == 0 && glow == 255 && opacity == 255;
 }
 
+// Flat on the ground.
+bool isMark(const PlacedSolid& solid) {
+    constexpr float LOW = 0.2f, FLAT = 0.1f;
+    const auto& rows = solid.instance.rows;
+    const float height = std::abs(rows[4]) + std::abs(rows[5]) + std::abs(rows[6]);
+    return height < FLAT && std::abs(solid.center.y) < LOW;
+}
+
 // Half a ball looks like a whole one from where its pole points. Turning it within itself changes nothing else.
 SolidInstance turnedTo(Vector3 viewer, SolidInstance instance) {
     auto& rows = instance.rows;
@@ -203,7 +211,10 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
 
 void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunlight& sun) {
     choose(list, view, [](const PlacedSolid& solid) { return solid.clear; });
-    std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.depth > b.depth; });
+    const auto order = [](const Chosen& each) {  // marks lie on each other, and below all that stands there
+        return isMark(*each.solid) ? std::pair(false, each.solid->center.y) : std::pair(true, -each.depth);
+    };
+    std::stable_sort(chosen.begin(), chosen.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
     drawLit(looksFor(view, sun).clear, view, sun);
 }
 

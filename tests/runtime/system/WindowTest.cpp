@@ -111,6 +111,15 @@ TEST_F(Pictures, ShadowsStayOnAWideFloorWhenTheCameraShakes) {
     }
 }
 
+TEST_F(Pictures, AMarkOnTheGroundIsSeenThroughAHigherOne) {
+    const auto mark = [](const char* material, Vector3 at) {
+        put("cylinder", material, at).setLocalScale({2, 0.02f, 2});
+    };
+    mark("#000000C0", {0, 0.05f, -0.5f});  // its middle is nearer to the eye
+    mark("#FF000040", {0, 0.09f, 0.5f});
+    EXPECT_LT(brightness(seenAt({0, 0.09f, 0})), brightness(seenAt({0, 0.09f, 1.2f})) * 0.6f);
+}
+
 TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
     SceneObject& canvas = Scene::create("Gui");
     canvas.add<Canvas>();
