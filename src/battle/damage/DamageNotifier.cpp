@@ -1,6 +1,8 @@
 #include "battle/damage/DamageNotifier.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "battle/damage/DamageContainerBehaviour.h"
 #include "runtime/base/Random.h"
@@ -39,7 +41,7 @@ void DamageNotifier::Show(const SceneObject& source, const std::string& value, c
 
 // Where several hits land together, each number can be read, and so can what is left of the hero.
 Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source) {
-    constexpr int TRIES = 10;
+    constexpr int OTHERS = 9;
     const auto* container = TakeContainer(notifierParent.get());
     const auto* health = source.below<Runtime::Text>();
     const auto roomAt = [&](Runtime::Vector3 place) {
@@ -49,8 +51,11 @@ Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source) {
     };
     Runtime::Vector3 best = GetNotifierScreenPos(source.position());
     float room = roomAt(best);
-    for (int i = 1; i < TRIES && room < USUAL_HEIGHT; ++i) {
-        const Runtime::Vector3 place = GetNotifierScreenPos(source.position());
+    // Chance is asked once, whatever is shown: the same seed gives the same run in every window.
+    for (int i = 0; i < OTHERS && room < USUAL_HEIGHT; ++i) {
+        const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / OTHERS;
+        const Runtime::Vector3 aside = Runtime::Vector3{std::cos(angle), 0, std::sin(angle)} * Jitter;
+        const Runtime::Vector3 place = OnOverlay(source.position() + aside, notifierShift);
         const float found = roomAt(place);
         if (found <= room) continue;
         best = place;
