@@ -215,8 +215,9 @@ void main() {
 )";
 constexpr const char* SHADOW_LOOK = R"(
 in float height;
+uniform float lowest;
 out vec4 result;
-void main() { result = vec4(1.0, height, 0.0, 1.0) * step(0.0, height); }  // what is underground throws none
+void main() { result = vec4(1.0, height, 0.0, 1.0) * step(lowest, height); }
 )";
 // Four taps between the pixels, which the card blends: done twice, edges become soft.
 constexpr const char* SOFTEN_LOOK = R"(

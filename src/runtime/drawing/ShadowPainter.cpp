@@ -81,7 +81,8 @@ void ShadowPainter::drawCasters(const Gl::Target& to, const Matrix4& view, uint3
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     glEnable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
-    solids.drawCasters(list, view, layers);
+    // A byte tells no height below the ground: what lies there would throw its shadow up on it.
+    solids.drawCasters(list, view, layers, to.kind() == Gl::Target::Kind::Color ? 0 : -1e3f);
 }
 
 void ShadowPainter::soften(const Gl::Target& from, const Gl::Target& to, float reach, float fade, const Picture* mask) {

@@ -241,7 +241,7 @@ void SolidPainter::drawOutlines(const SceneList& list, const View& view) {
     glCullFace(GL_BACK);
 }
 
-void SolidPainter::drawCasters(const SceneList& list, const Matrix4& view, uint32_t layers) {
+void SolidPainter::drawCasters(const SceneList& list, const Matrix4& view, uint32_t layers, float lowest) {
     constexpr float TINY = 0.18f;          // units
     constexpr float PIXELS_PER_UNIT = 40;  // about
     const Vector3 along = view.inverse().direction(Vector3::FORWARD).normalized();
@@ -258,6 +258,7 @@ void SolidPainter::drawCasters(const SceneList& list, const Matrix4& view, uint3
     glDisable(GL_CULL_FACE);
     shadowLook.use();
     shadowLook.set("whole", view);
+    shadowLook.set("lowest", lowest);
     drawChosen();
 }
 

@@ -19,8 +19,9 @@ public:
 
     void drawOpaque(const SceneList& list, const View& view, const Sunlight& sun);  // with outlines and floors
     void drawClear(const SceneList& list, const View& view, const Sunlight& sun);   // what is seen through
-    // How much is covered and how near to the light, seen along it.
-    void drawCasters(const SceneList& list, const Matrix4& view, uint32_t layers);
+    // How much is covered and how high what covers it lies, seen along the light. What is below `lowest` covers
+    // nothing.
+    void drawCasters(const SceneList& list, const Matrix4& view, uint32_t layers, float lowest);
 
 private:
     struct Chosen {
