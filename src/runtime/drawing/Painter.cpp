@@ -23,9 +23,9 @@ float drawnScale(float scale, float sharpScale) {
 }  // namespace
 
 Color Painter::toned(Color color) const {
-    if (view.grey) {
+    if (view.grey > 0) {
         const float light = 0.3f * color.r + 0.55f * color.g + 0.15f * color.b;
-        color = {light * 0.9f, light * 0.94f, light * 1.08f, color.a};
+        color = mix(color, {light * 0.9f, light * 0.94f, light * 1.08f, color.a}, view.grey);
     }
     return product(color, view.tint);
 }

@@ -18,7 +18,7 @@ public:
         FlatPlace place;
         Color tint;  // times everything that shows
         Box2 clip;
-        bool grey = false;
+        float grey = 0;  // share of the colours that is gone
     };
 
     Painter(DisplayList& list, float sharpScale) : list(list), sharpScale(sharpScale) {}

@@ -1,5 +1,7 @@
 #include "runtime/widgets/Button.h"
 
+#include <algorithm>
+
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
@@ -12,6 +14,7 @@ namespace {
 constexpr float SINK_SECONDS = 0.08f;
 constexpr float SUNK_SCALE = 0.96f, SUNK_LIGHT = 0.88f;
 constexpr float CLOSED_ALPHA = 0.55f;
+constexpr float KEPT_SECONDS = 0.2f, GREY_SECONDS = 0.1f;  // what closes only for a moment doesn't flicker
 
 }  // namespace
 
@@ -25,15 +28,17 @@ void Control::onEnabled() { rectangle(*this).control = this; }
 void Control::onDisabled() {
     rectangle(*this).control = nullptr;
     held = false;
-    changedAt = -1;
+    changedAt = openAt = -1;
 }
 
 void Control::onPointerDown(Pointer&) {
-    held = open;
+    if (!open) return;
+    held = true;
     changedAt = Time::realTime();
 }
 
 void Control::onPointerUp(Pointer&) {
+    if (!held) return;
     held = false;
     changedAt = Time::realTime();
 }
@@ -44,11 +49,11 @@ void Control::onPointerClick(Pointer&) {
 
 void Control::show(Painter::View& view) const {
     if (!reacts) return;
-    if (!open) {
-        view.grey = true;
-        view.tint.a *= CLOSED_ALPHA;
-        return;
-    }
+    if (open) openAt = Time::realTime();
+    const float closed = openAt < 0 ? 1 : clamp01((Time::realTime() - openAt - KEPT_SECONDS) / GREY_SECONDS);
+    view.grey = std::max(view.grey, closed);
+    view.tint.a *= mix(1.0f, CLOSED_ALPHA, closed);
+    if (closed == 1) return;
     const float moved = changedAt < 0 ? 1 : clamp01((Time::realTime() - changedAt) / SINK_SECONDS);
     const float sunk = held ? moved : 1 - moved;
     if (sunk <= 0) return;

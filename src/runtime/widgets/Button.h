@@ -32,7 +32,8 @@ private:
     bool open = true;
     bool reacts = true;  // sinks a little while pressed, and greys out while it isn't interactable
     bool held = false;
-    float changedAt = -1;  // real time at which `held` became what it is
+    float changedAt = -1;       // real time at which `held` became what it is
+    mutable float openAt = -1;  // real time at which it was last seen interactable
 };
 
 // Handlers that the scene file gives stay; those added by code can be replaced.

@@ -58,6 +58,23 @@ TEST_F(CanvasTest, FillsShowAShareOfAnImage) {
     EXPECT_TRUE(painted().empty());
 }
 
+TEST_F(CanvasTest, AButtonThatClosesForAMomentKeepsItsColours) {
+    Button& button = square("button", screen, {500, 500}, 100).add<Button>();
+    const auto alpha = [] { return painted()[0].color.a; };
+    EXPECT_FLOAT_EQ(alpha(), 1);
+    button.setInteractable(false);
+    probe.run(0.15f);
+    EXPECT_FLOAT_EQ(alpha(), 1);
+    probe.run(0.2f);
+    EXPECT_LT(alpha(), 0.6f);
+
+    button.object().setActive(false);
+    button.setInteractable(true);
+    button.object().setActive(true);
+    button.setInteractable(false);
+    EXPECT_LT(alpha(), 0.6f) << "nobody has seen it open";
+}
+
 TEST_F(CanvasTest, LettersStandOnQuartersOfAPixelUntilTheyAreLarge) {
     square("text", screen, {500, 500}, 500).add<Text>().setText("iiiiiiii");
     for (const int scale : {1, 2}) {
