@@ -60,8 +60,8 @@ void fadeBackground(Runtime::Image& background, float from, float to, float seco
     Runtime::colorTo(background, end, seconds).play();
 }
 
-// A panel that covers all of the screen shall not stand on the next window once its background has gone.
-Runtime::CanvasGroup* fadingPanel(const Window& window) {
+// Of a panel without a surface: it fades, or its texts would stand on those of the window below.
+Runtime::CanvasGroup* fadingGroup(const Window& window) {
     const auto panel = window.GetPopupTransform();
     return panel ? panel->object().get<Runtime::CanvasGroup>() : nullptr;
 }
@@ -71,9 +71,9 @@ void restoreAlpha(const Window& window) {
         Runtime::killTweens(*background);  // it lags behind in a paused game
         background->setAlpha(1);
     }
-    if (auto* panel = fadingPanel(window)) {
-        Runtime::killTweens(*panel);
-        panel->setAlpha(1);
+    if (auto* group = fadingGroup(window)) {
+        Runtime::killTweens(*group);
+        group->setAlpha(1);
     }
 }
 
@@ -96,7 +96,7 @@ void ScaleBounceHide(Window& window, Action<> callback) {
     };
     run(window, Runtime::scaleTo(panel, Vector3::ONE * 0.45f, 0.4f), Ease::InBack, end, std::move(callback));
     if (const auto background = window.GetBackground()) fadeBackground(*background, background->alpha(), 0, 0.1f);
-    if (auto* fading = fadingPanel(window)) Runtime::fadeTo(*fading, 0, 0.15f).unscaled().play();
+    if (auto* group = fadingGroup(window)) Runtime::fadeTo(*group, 0, 0.15f).unscaled().play();
 }
 
 void DownUpBounceShow(Window& window, Action<> callback) {
@@ -142,9 +142,10 @@ void Hide(Window& window, WindowTweenType tweenType, Action<> onHided) {
 }
 
 void DarkenInRealTime(const Window& window) {
-    Runtime::Image& background = *window.GetBackground();
-    Runtime::killTweens(background);
-    Runtime::fadeTo(background, 1, DARKENING).unscaled().play();
+    const auto background = window.GetBackground();
+    if (!background) return;
+    Runtime::killTweens(*background);
+    Runtime::fadeTo(*background, 1, DARKENING).unscaled().play();
 }
 
 void Drop(Window& window) {
