@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <ctime>
 
 #include "runtime/base/Error.h"
 
@@ -29,6 +30,10 @@ LocalServer::LocalServer(const std::filesystem::path& data, const std::filesyste
     toServer = in[1];
     fromServer = out[0];
     url = readLine();
+
+    // With its day end the offers and maybe the season, and the game renews all that a test has laid out.
+    constexpr time_t HOUR = 60 * 60, DAY = 24 * HOUR;
+    if (time(nullptr) % DAY > DAY - HOUR) tell("ahead " + std::to_string(HOUR));
 }
 
 LocalServer::~LocalServer() {
