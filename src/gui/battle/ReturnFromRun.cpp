@@ -24,6 +24,7 @@
 #include "runtime/base/Console.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
+#include "windows/LoadingScreen.h"
 #include "windows/MessageBox.h"
 
 namespace Korvath::GUI::Scene::ReturnFromRun {
@@ -90,7 +91,10 @@ void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
         if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight))
             DelayedCall(flight ? flight : offer);
     };
-    ShowInterstitial({earned.stageProgress, earned.stages, earned.wasTutorial}, afterInterstitial, withoutOne);
+    const Course run{earned.stageProgress, earned.stages, earned.wasTutorial};
+    // Behind the loading screen nobody would see how the next window opens and where the coins come from.
+    Korvath::Utils::Wait::While([] { return menu().loadingScreen->IsShowed(); },
+                                {&menu(), [=] { ShowInterstitial(run, afterInterstitial, withoutOne); }});
 }
 
 }  // namespace
