@@ -99,6 +99,17 @@ TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {
     EXPECT_NEAR(place.y, wanted.y, 25);
 }
 
+TEST_F(DamageNumbers, AreWholeAlsoBesideTheEdge) {
+    for (const float x : {-5.4f, 5.4f}) {
+        monster.behaviour->object().setPosition({x, 0, 0});
+        hit(monster, 12345);
+        const Runtime::Text& number = *shown().back();
+        const float half = number.textSize().x / 2, place = number.object().position().x;
+        EXPECT_GE(place - half, 0) << x;
+        EXPECT_LE(place + half, static_cast<float>(Runtime::Screen::width())) << x;
+    }
+}
+
 TEST_F(DamageNumbers, AreAsLargeAsTheHitMatters) {
     using Korvath::Model::Damage::DamageElement;
     const Korvath::Game::Behaviours::Helpers::FloatingText text(monster.behaviour->object());

@@ -36,6 +36,9 @@ void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::
     damage->setColor(color.GetColor());
     damage->setFontSize(height);
     KillTween();
+    // Who is hit beside the screen's edge has a whole number, too.
+    const float reach = std::max(0.0f, damageNotifier->HalfWidth() - damage->textSize().x / 2 - damage->outline);
+    localPosition.x = std::clamp(localPosition.x, -reach, reach);
     StartTween(localPosition);
 }
 

@@ -41,6 +41,7 @@ public:
     Runtime::Vector3 GetNotifierScreenPos(Runtime::Vector3 worldPosition) const;  // never twice the same
     DamageContainerBehaviour* TakeContainer(SceneObject* parent);
     void ReturnContainer(DamageContainerBehaviour& container);
+    float HalfWidth() const { return middle.x * notifierParentScale; }  // of the overlay
 
 private:
     void Measure();
