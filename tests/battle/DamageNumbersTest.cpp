@@ -100,13 +100,12 @@ TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {
 }
 
 TEST_F(DamageNumbers, AreWholeAlsoBesideTheEdge) {
-    for (const float x : {-5.4f, 5.4f}) {
-        monster.behaviour->object().setPosition({x, 0, 0});
-        hit(monster, 12345);
-        const Runtime::Text& number = *shown().back();
-        const float half = number.textSize().x / 2, place = number.object().position().x;
-        EXPECT_GE(place - half, 0) << x;
-        EXPECT_LE(place + half, static_cast<float>(Runtime::Screen::width())) << x;
+    for (const float x : {-5.4f, 5.4f}) hit(addMonster(x, 0), 12345);
+    ASSERT_EQ(shown().size(), 2u);
+    for (const auto* number : shown()) {
+        const float half = number->textSize().x / 2, place = number->object().position().x;
+        EXPECT_GE(place - half, 0);
+        EXPECT_LE(place + half, static_cast<float>(Runtime::Screen::width()));
     }
 }
 
