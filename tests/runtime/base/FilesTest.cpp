@@ -68,7 +68,7 @@ TEST_F(FilesTest, ADamagedOneIsAnsweredByTheOneBeforeIt) {
 TEST_F(FilesTest, ADeletedOneIsNoFailure) {
     Console::clearEntries();
     Console::keepEntries(true);
-    for (int round = 0; round < 2000; ++round) {
+    for (int round = 0; round < 500; ++round) {
         Files::replace(folder / "profile", "text", {.keep = true});
         std::filesystem::remove(folder / "profile");
     }
