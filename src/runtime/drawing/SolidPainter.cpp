@@ -210,12 +210,17 @@ void SolidPainter::drawOpaque(const SceneList& list, const View& view, const Sun
 }
 
 void SolidPainter::drawClear(const SceneList& list, const View& view, const Sunlight& sun) {
-    choose(list, view, [](const PlacedSolid& solid) { return solid.clear; });
-    const auto order = [](const Chosen& each) {  // marks lie on each other, and below all that stands there
-        return isMark(*each.solid) ? std::pair(false, each.solid->center.y) : std::pair(true, -each.depth);
-    };
-    std::stable_sort(chosen.begin(), chosen.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
-    drawLit(looksFor(view, sun).clear, view, sun);
+    const Gl::Program& look = looksFor(view, sun).clear;
+    // Marks lie on each other, and below all that stands there. At one height none may hide parts of another.
+    choose(list, view, [](const PlacedSolid& solid) { return solid.clear && isMark(solid); });
+    std::stable_sort(chosen.begin(), chosen.end(),
+                     [](const Chosen& a, const Chosen& b) { return a.solid->center.y < b.solid->center.y; });
+    glDepthMask(GL_FALSE);
+    drawLit(look, view, sun);
+    glDepthMask(GL_TRUE);
+    choose(list, view, [](const PlacedSolid& solid) { return solid.clear && !isMark(solid); });
+    std::stable_sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.depth > b.depth; });
+    drawLit(look, view, sun);
 }
 
 void SolidPainter::drawOutlines(const SceneList& list, const View& view) {

@@ -64,6 +64,9 @@ protected:
         renderer.setMaterials({material});
         return object;
     }
+    static void putMark(const char* color, Vector3 at, float width) {
+        put("cylinder", color, at).setLocalScale({width, 0.02f, width});
+    }
     Color seenAt(Vector3 world) const {
         const Vector3 pixel = camera->toScreen(world);
         return Window::photograph().at({pixel.x, pixel.y});
@@ -112,12 +115,22 @@ TEST_F(Pictures, ShadowsStayOnAWideFloorWhenTheCameraShakes) {
 }
 
 TEST_F(Pictures, AMarkOnTheGroundIsSeenThroughAHigherOne) {
-    const auto mark = [](const char* material, Vector3 at) {
-        put("cylinder", material, at).setLocalScale({2, 0.02f, 2});
-    };
-    mark("#000000C0", {0, 0.05f, -0.5f});  // its middle is nearer to the eye
-    mark("#FF000040", {0, 0.09f, 0.5f});
+    putMark("#000000C0", {0, 0.05f, -0.5f}, 2);  // its middle is nearer to the eye
+    putMark("#FF000040", {0, 0.09f, 0.5f}, 2);
     EXPECT_LT(brightness(seenAt({0, 0.09f, 0})), brightness(seenAt({0, 0.09f, 1.2f})) * 0.6f);
+}
+
+TEST_F(Pictures, MarksAtOneHeightDontTearEachOther) {
+    putMark("#00000080", {-0.9f, 0.05f, 0.3f}, 4);
+    putMark("#00000080", {0.9f, 0.05f, -0.2f}, 3.7f);
+    const Snapshot picture = Window::photograph();
+    const auto at = [&](Vector3 world) {
+        const Vector3 pixel = camera->toScreen(world);
+        return brightness(picture.at({pixel.x, pixel.y}));
+    };
+    const float both = at({0, 0.06f, 0});
+    for (float x = -0.5f; x <= 0.5f; x += 0.1f)
+        for (float z = -0.8f; z <= 0.8f; z += 0.1f) EXPECT_NEAR(at({x, 0.06f, z}), both, 0.1f) << x << ", " << z;
 }
 
 TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
