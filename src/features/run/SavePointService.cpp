@@ -268,6 +268,7 @@ void SavePointService::ResumeFromSavePoint() {
         },
         translate("Yes"));
     box.DisableCloseByBackground();
+    box.DisableCloseByBackKey();  // a hasty Escape would throw the run away
 }
 
 SavePointService::SceneData SavePointService::RestoreScene() {

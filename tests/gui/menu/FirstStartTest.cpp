@@ -65,6 +65,10 @@ TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
         start();
         probe->step();
         EXPECT_EQ(profile().GetEnergy(), energy) << "the run is paid";
+        probe->run(1);
+        probe->back();
+        probe->run(1);
+        EXPECT_TRUE(shown("Dialogs/MessageBox")) << "nobody loses a run by a hasty Escape";
         tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel");
         if (goesOn) {
             ASSERT_TRUE(plays());
