@@ -114,6 +114,7 @@ void ChapterRewardWindow::ShowRewards(const StageRewardResource* rewardRes) {
 }
 
 void ChapterRewardWindow::OnSelectionChange(Runtime::SceneObject*) {
+    nextComes = false;
     const auto index = static_cast<size_t>(scrollView->selectedIndex());
     if (index >= chapterCells.size()) return ShowRewards(nullptr);
     const StageRewardResource& res = chapterCells[index]->GetResource();
@@ -167,6 +168,7 @@ void ChapterRewardWindow::SetRewardCell(std::string_view iconKey, int32_t count)
 }
 
 void ChapterRewardWindow::OnAdsClick() {
+    if (nextComes) return;
     auto& videos = *GameRegister::Get<AppMenu>()->advertising();
     if (!videos.IsRewardedVideoAvailable(true)) return BankMessage::ShowErrorPopup("AdsNotAvailable", true);
     videos.ShowRewardedVideo(Advertising::Placement::BONUS_STAGE_REWARD, {this, [this] { doTakeReward(true); }}, {},
@@ -175,12 +177,12 @@ void ChapterRewardWindow::OnAdsClick() {
 
 void ChapterRewardWindow::doTakeReward(bool hasAdsBonus) {
     const auto index = static_cast<size_t>(scrollView->selectedIndex());
-    if (index >= chapterCells.size() || !selectedResource) return;
+    if (index >= chapterCells.size() || !selectedResource || nextComes) return;
     const auto asking = Common::SwitchOff({takeButton, adsButton});
     const auto end = [this, asking, card = chapterCells[index], taken = selectedResource] {
         asking->Settle();
+        if (!controller().IsAvailableReward(*taken)) return OnTaken(*taken, *card);
         OnSelectionChange({});  // the player may have looked further meanwhile
-        if (!controller().IsAvailableReward(*taken)) OnTaken(*taken, *card);
     };
     // Only the answer may have been lost, now or the last time.
     const auto answered = [this, end](bool ok) {
@@ -190,6 +192,7 @@ void ChapterRewardWindow::doTakeReward(bool hasAdsBonus) {
 }
 
 void ChapterRewardWindow::OnTaken(const StageRewardResource& taken, ChapterCell& card) {
+    nextComes = true;
     scrollView->step(1);
     card.OnTakenReward(taken);
     menu().bottomMenu->UpdateNotificationCounters();

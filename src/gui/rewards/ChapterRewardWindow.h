@@ -59,6 +59,7 @@ private:
     Runtime::Ref<Runtime::SceneObject> allTaken;          // in place of cards when none is left
     std::vector<Runtime::Ref<ChapterCell>> chapterCells;  // the cards that are shown
     const StageRewardResource* selectedResource = nullptr;
+    bool nextComes = false;  // until it has, the buttons are still those of the taken one, and do nothing
 };
 
 }  // namespace Korvath::GUI::ChapterReward

@@ -76,6 +76,26 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     expectSameAsServer("two milestones");
 }
 
+TEST_F(Milestones, KeepTheirButtonsUntilTheNextCardHasCome) {
+    play(1, 10, 0);
+    play(2, 10, 0);
+    show();
+    const auto stands = [&](int stage) {
+        return header() == say("{Reach} {Chapter|2}, {Stage} ") + std::to_string(stage);
+    };
+    for (int i = 0; i < 2; ++i) probe->drag(CARDS, {-400, 0});
+    ASSERT_TRUE(until([&] { return stands(5); }));
+    ASSERT_TRUE(probe->tap(TAKE));
+    EXPECT_TRUE(until([&] {
+        EXPECT_TRUE(probe->object(TWICE)->active());
+        if (stands(5)) probe->object(TAKE)->get<Runtime::Button>()->press();  // a hasty finger
+        return stands(10);
+    }));
+    settle();
+    EXPECT_TRUE(stands(10));
+    EXPECT_EQ(profile().GetStageRewardTaken().size(), 1u);
+}
+
 // Nobody watches a video for what he has already.
 TEST_F(Milestones, GoOnWhenTheAnswerOfOneGotLost) {
     play(1, 10, 0);
