@@ -131,6 +131,14 @@ TEST_F(Results, CloseWithATapAndLeadToTheMap) {
     EXPECT_FALSE(run().isTutorialRun);
 }
 
+TEST_F(Results, SendCoinsToTheirCounterInPlainSight) {
+    run().coins = 12;
+    finish();
+    ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Loot"));
+    ASSERT_TRUE(probe->runUntil([&] { return shown("Menu/Top/In/FlyingCoins"); }));
+    EXPECT_FALSE(shown("Dialogs/LoadingScreen"));
+}
+
 TEST_F(Results, TappedTwiceBeginNoFurtherRun) {
     finish();
     const int32_t energy = profile().GetEnergy();
