@@ -1,6 +1,5 @@
 #include "scene/makers/SceneObjectMaker.h"
 
-#include "battle/levels/BaseWaveSpawner.h"
 #include "common/ObjectPoolContainer.h"
 #include "game/run/PickupMaker.h"
 #include "game/run/SceneObjects.h"
@@ -47,10 +46,9 @@ void SceneObjectMaker::ResetPlayerObject(SceneObject& playerObject) { heroMaker-
 
 void SceneObjectMaker::ReturnPoolObjects() {
     creatureMaker->ReturnPoolObjects();
-    // Portals that are still open let nobody in any more.
-    constexpr const char* PORTAL = Model::Levels::BaseWaveSpawner::SpawnEffect;
-    if (scene.vfxPoolContainer && scene.vfxPoolContainer->HasPool(PORTAL))
-        scene.vfxPoolContainer->GetPool(PORTAL)->ReturnAll();
+    // Nothing moves any more: missiles would hang in the air, and portals let nobody in.
+    for (const auto& pools : {scene.vfxPoolContainer, scene.objectPoolContainer})
+        if (pools) pools->ReturnAll();
 }
 
 SceneObject* SceneObjectMaker::CreateNeutral(const std::string& name, float x, float z) {

@@ -163,6 +163,15 @@ TEST_F(MakersTest, MissilesStartAtTheBarrelAtTheHeightOfTheirKind) {
     EXPECT_EQ(lines("Runtime creation of pool for Seed"), 1);
 }
 
+TEST_F(MakersTest, NothingHangsInTheAirWhenAStageEnds) {
+    MissileDef def;
+    def.templateName = "Seed";
+    SceneObject& seed = maker.CreateMissile(def, hero, hero, 10, true, nullptr)->object();
+    EXPECT_TRUE(seed.active());
+    maker.ReturnPoolObjects();
+    EXPECT_FALSE(seed.active());
+}
+
 TEST_F(MakersTest, AMissileWithoutTemplateIsLost) {
     MissileDef def;
     def.templateName = "Rainbow";
