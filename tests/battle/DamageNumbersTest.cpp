@@ -81,13 +81,15 @@ TEST_F(DamageNumbers, LeaveWhatIsLeftOfTheHeroReadable) {
     health.add<Runtime::Text>();
     health.setParent(&heroObject);
     health.setPosition(heroObject.position() + Vector3{0, 0, 1.92f});  // in the middle of where they appear
-    int covered = 0;
-    for (int round = 0; round < ROUNDS; ++round) {
-        hit(hero, 1);
-        covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
-        play(3.1f);
+    for (Creature* target : {static_cast<Creature*>(&hero), static_cast<Creature*>(&addMonster(0, 0))}) {
+        int covered = 0;
+        for (int round = 0; round < ROUNDS; ++round) {
+            hit(*target, 1);
+            covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
+            play(3.1f);
+        }
+        EXPECT_LT(covered, 3) << "a third of them if they fell where they liked";
     }
-    EXPECT_LT(covered, 3) << "a third of them if they fell where they liked";
 }
 
 TEST_F(DamageNumbers, StandWhereTheyBelongAlsoInAnotherWindow) {

@@ -5,11 +5,13 @@
 #include <numbers>
 
 #include "battle/damage/DamageContainerBehaviour.h"
+#include "game/run/GameContext.h"
 #include "runtime/base/Random.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
+#include "services/GameRegister.h"
 
 namespace Korvath::Damage {
 
@@ -43,7 +45,8 @@ void DamageNotifier::Show(const SceneObject& source, const std::string& value, c
 Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source) {
     constexpr int OTHERS = 9;
     const auto* container = TakeContainer(notifierParent.get());
-    const auto* health = source.below<Runtime::Text>();
+    const auto& hero = GameRegister::Get<Game::GameContext>()->playerObject;
+    const auto* health = hero ? hero->below<Runtime::Text>() : nullptr;
     const auto roomAt = [&](Runtime::Vector3 place) {
         const float room = container ? container->RoomAt(place) : USUAL_HEIGHT;
         if (!health) return room;
