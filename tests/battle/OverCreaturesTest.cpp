@@ -4,6 +4,8 @@
 #include "runtime/drawing/Camera.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 #include "scene/ColliderAdjuster.h"
@@ -118,6 +120,29 @@ TEST_F(OverCreatures, TheHerosBarStaysOverHimWhereTheWindowEndsAtHisFeet) {
         eye.setPosition({0, 10, lowerEdge + 5});
         play(1);
         EXPECT_NEAR(bar.localPosition().z, barPlace, 0.01f) << lowerEdge;
+    }
+}
+
+TEST_F(OverCreatures, TheHerosBarStaysOverHimWhereAButtonCoversHisFeet) {
+    SceneObject& eye = Runtime::Scene::create("Camera");
+    eye.setTag("MainCamera");
+    eye.setAngles({90, 0, 0});
+    eye.setPosition({0, 10, 0});
+    eye.add<Runtime::Camera>().orthographicSize = 5;
+    SceneObject& bar = Runtime::Scene::create("Bar");
+    bar.setParent(&heroObject);
+    bar.add<Korvath::Game::Scene::Effects::GivesWayToTarget>().otherPlace = {0, 0, -1};
+    hero.target = &addMonster(0, 1);
+    SceneObject& screen = Runtime::Scene::create("Screen");
+    screen.add<Runtime::Canvas>();
+    SceneObject& button = Runtime::Scene::create("Button");
+    button.setParent(&screen, Runtime::Keep::Local);
+    button.add<Runtime::Image>();
+    button.add<Runtime::Button>();
+    for (const auto& [place, barPlace] : {std::pair{2.0f, -1.0f}, {0.7f, 0.0f}, {-0.7f, 0.0f}}) {
+        button.setPosition(Runtime::Camera::main()->toScreen({place, 0, -1}));
+        play(1);
+        EXPECT_NEAR(bar.localPosition().z, barPlace, 0.01f) << place;
     }
 }
 

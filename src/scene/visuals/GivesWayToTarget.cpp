@@ -9,6 +9,8 @@
 #include "runtime/drawing/Camera.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Pointer.h"
 #include "scene/HeroBehaviour.h"
 
 namespace Korvath::Game::Scene::Effects {
@@ -36,13 +38,20 @@ bool GivesWayToTarget::IsTargetCovered() const {
            std::abs(target->pos.x - view->hero->pos.x) < WIDTH + target->radius + more;
 }
 
-// In a wide window the arena's last row lies at the lower edge.
+// In a wide window the arena's last row lies at the lower edge, in a tall one its corner beside the skill's button.
 bool GivesWayToTarget::IsOtherPlaceSeen() const {
-    constexpr float HALF_HEIGHT = 0.15f;
+    constexpr float HALF_WIDTH = 0.7f, HALF_HEIGHT = 0.15f;
     const Runtime::Camera* camera = Runtime::Camera::main();
     if (!camera) return true;
+    const Runtime::Vector3 place = object().parent()->toWorld().point(otherPlace);
     const Runtime::Vector3 halfBar = camera->object().rotation() * Runtime::Vector3::UP * HALF_HEIGHT;
-    return camera->toScreen(object().parent()->toWorld().point(otherPlace) - halfBar).y >= 0;
+    if (camera->toScreen(place - halfBar).y < 0) return false;
+    for (const float end : {-HALF_WIDTH, HALF_WIDTH}) {
+        const Runtime::Vector3 pixel = camera->toScreen(place + Runtime::Vector3::RIGHT * end);
+        const auto* cover = Runtime::Touch::hit({pixel.x, pixel.y});
+        if (cover && cover->get<Runtime::Button>()) return false;
+    }
+    return true;
 }
 
 }  // namespace Korvath::Game::Scene::Effects

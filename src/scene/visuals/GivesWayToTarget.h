@@ -6,7 +6,7 @@
 namespace Korvath::Game::Scene::Effects {
 
 // What stands over the hero's head goes to his feet while he fights somebody right behind him, who would be hidden.
-// It stays where it is if the window ends there.
+// It stays where it is if the window ends there, or a button covers it.
 class GivesWayToTarget : public Runtime::Component {
 public:
     void describe(Runtime::Fields& fields) override;
