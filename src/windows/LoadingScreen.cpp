@@ -7,6 +7,8 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
+#include "services/GameRegister.h"
+#include "windows/MessageBox.h"
 
 namespace Korvath::GUI {
 
@@ -15,7 +17,10 @@ void LoadingScreen::describe(Runtime::Fields& fields) {
     fields.value("defaultProgressWidth", defaultProgressWidth);
 }
 
-void LoadingScreen::Show() { object().setActive(true); }
+void LoadingScreen::Show() {
+    object().setActive(true);
+    GameRegister::Get<Popup::MessageBox>()->DropAnswered();
+}
 
 void LoadingScreen::Hide() { object().setActive(false); }
 

@@ -47,4 +47,8 @@ void MessageBox::DropQuestions() {
     if (msgBox) msgBox->DropQuestions();
 }
 
+void MessageBox::DropAnswered() {
+    if (msgBox) msgBox->DropAnswered();
+}
+
 }  // namespace Korvath::GUI::Popup

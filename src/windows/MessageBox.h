@@ -32,6 +32,8 @@ public:
     void DisableCloseByBackKey();
     // Those of a run that is left. Nobody answers them; notices stay in line.
     void DropQuestions();
+    // One that still closes would hang in front of a loading screen, and of what follows it.
+    void DropAnswered();
 
 private:
     void PrepareShow(std::string title, std::string msg, Runtime::Action<> callback, Runtime::Action<bool> callbackBool,

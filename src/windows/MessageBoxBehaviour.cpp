@@ -82,6 +82,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     background->donNotClose = record.doNotCloseByClickOutside;
     callback = asks ? Runtime::Action<>() : record.callback;
     conditionalCallback = record.callbackBool;
+    answered = false;
 
     WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     WindowTweenHelper::DarkenInRealTime(*this);
@@ -94,6 +95,7 @@ bool MessageBoxBehaviour::close() {
     if (IsAnimating()) return false;
     Runtime::Audio::play("WindowClose");
     Hide();
+    answered = true;
     return true;
 }
 
@@ -129,6 +131,10 @@ void MessageBoxBehaviour::DropQuestions() {
     const auto waiting = msgQueue.begin() + (object().activeSelf() ? 1 : 0);
     const auto asks = [](const MessageBoxRecord& record) { return static_cast<bool>(record.callbackBool); };
     msgQueue.erase(std::remove_if(waiting, msgQueue.end(), asks), msgQueue.end());
+}
+
+void MessageBoxBehaviour::DropAnswered() {
+    if (answered && object().activeSelf()) WindowTweenHelper::Drop(*this);
 }
 
 void MessageBoxBehaviour::OnBackKey() {

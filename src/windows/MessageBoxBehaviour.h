@@ -36,6 +36,7 @@ public:
     void DisableCloseByBackground();
     void DisableCloseByBackKey();
     void DropQuestions();
+    void DropAnswered();
 
     void HandleOkClick();
     void HandleCancelClick();
@@ -60,6 +61,7 @@ private:
     // Taken out before they are called: a box answers once.
     Runtime::Action<> callback;
     Runtime::Action<bool> conditionalCallback;
+    bool answered = false;
     std::deque<MessageBoxRecord> msgQueue;  // the first one is on screen, or the next to come
 };
 

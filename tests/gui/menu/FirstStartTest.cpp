@@ -69,7 +69,8 @@ TEST_F(FirstStart, ARunThatWasKilledGoesOnWhenThePlayerWants) {
         probe->back();
         probe->run(1);
         EXPECT_TRUE(shown("Dialogs/MessageBox")) << "nobody loses a run by a hasty Escape";
-        tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel");
+        ASSERT_TRUE(probe->tap(goesOn ? ANSWER : "Dialogs/MessageBox/Panel/Buttons/Cancel"));
+        EXPECT_EQ(shown("Dialogs/MessageBox"), !goesOn) << "what is answered doesn't hang over the loading screen";
         if (goesOn) {
             ASSERT_TRUE(plays());
             EXPECT_EQ(run().startTimePoint, begun);
