@@ -19,6 +19,7 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
 #include "game/run/SceneObjects.h"
+#include "runtime/base/Text.h"
 #include "runtime/drawing/DrawList.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/Solids.h"
@@ -66,6 +67,12 @@ public:
         float height = std::numeric_limits<float>::infinity();
         for (const auto& face : faces)
             for (const Vector3 corner : face) height = std::min(height, corner.y);
+        return height;
+    }
+    float highest() const {
+        float height = -std::numeric_limits<float>::infinity();
+        for (const auto& face : faces)
+            for (const Vector3 corner : face) height = std::max(height, corner.y);
         return height;
     }
 
@@ -206,6 +213,27 @@ TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
         pass(2);
     }
     EXPECT_GE(breaths.size(), 3u);
+}
+
+// Else a danger ends for the eye where water begins.
+TEST_F(Fights, DrawTheirMarksOverWaterToo) {
+    const auto part = [](const char* name, const char* path = "") {
+        SceneObject* object = &Runtime::copy(*Runtime::Resources::objectTemplate(name));
+        for (const std::string_view child : Runtime::split(path, '/'))
+            if (!child.empty()) object = object->child(child);
+        return Mark(*object);
+    };
+    const float water = part("Prefabs/Map/Chapter1/Water").highest();
+    const struct {
+        const char *object, *path;
+    } MARKS[] = {{"Prefabs/Missiles/SporeBlast", "Warning/Ground"}, {"Prefabs/Missiles/SporeBlast", "Warning/Disc"},
+                 {"Prefabs/Missiles/LavaTrail", "Ground"},          {"Prefabs/Effects/FrozenSeal", "Ring"},
+                 {"Prefabs/Gui/Selection/SelectionRed", ""},        {"Prefabs/Hero/HeroMelee", "Ground"},
+                 {"Prefabs/Hero/HeroMelee", "Effects/AttackRadius"}};
+    for (const auto& [object, path] : MARKS) EXPECT_GT(part(object, path).highest(), water) << object << " " << path;
+    EXPECT_GT(part("Prefabs/Hero/HeroMelee", "Ground").highest(),
+              part("Prefabs/Missiles/SporeBlast", "Warning/Disc").highest())
+        << "he sees where he stands";
 }
 
 TEST_F(Fights, DrawACloudAsLongAsItStrikes) {
