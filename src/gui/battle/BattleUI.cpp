@@ -1,5 +1,6 @@
 #include "gui/battle/BattleUI.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -28,10 +29,12 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/World.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "scene/GameMaster.h"
@@ -120,12 +123,27 @@ void BattleUI::OnStageLoaded() {
 
 void BattleUI::onLateFrame() {
     if (Runtime::World::appPaused() && !IsLost()) PauseUnattended();
+    LetHeroBeSeen();
     updateTime -= Runtime::Time::delta();
     if (updateTime > 0) return;
     updateTime = UPDATE_PERIOD;
     UpdateWave();
     UpdateInfo();
     bossHpBar->OnUpdate();
+}
+
+// In a tablet's window the arena's corner lies below the active skill's button.
+void BattleUI::LetHeroBeSeen() {
+    constexpr float ROOM = 0.75f, SEEN_THROUGH = 0.2f, SPEED = 12;
+    const auto* camera = Runtime::Camera::main();
+    const auto player = gameContext ? gameContext->playerObject : nullptr;
+    if (!camera || !player) return;
+    const Runtime::Vector3 way = camera->toScreen(player->position()) - activeAbilityBtn->object().position();
+    const float reach = ROOM * Runtime::rectangle(*activeAbilityBtn).width() * Runtime::Canvas::screenScale();
+    const bool covered = Runtime::Vector2{way.x, way.y}.length() < reach;
+    auto& group = *activeAbilityBtn->object().get<Runtime::CanvasGroup>();
+    const float share = std::min(SPEED * Runtime::Time::delta(), 1.0f);
+    group.setAlpha(Runtime::mix(group.alpha(), covered ? SEEN_THROUGH : 1, share));
 }
 
 void BattleUI::UpdateParams(Game::Behaviours::PickupType) {

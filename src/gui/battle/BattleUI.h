@@ -76,6 +76,7 @@ private:
     void UpdateInfo();
     void HideInfo();
     void UpdateActiveSkillBtn(int32_t charge);
+    void LetHeroBeSeen();
     void OnActiveSkillClick();
     bool IsLost() const;
     void PauseUnattended();

@@ -15,8 +15,10 @@
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/BossHpBar.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Rectangle.h"
 #include "scene/Gateway.h"
 #include "scene/makers/CreatureData.h"
@@ -120,6 +122,22 @@ TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
     ASSERT_TRUE(until([&] { return context.gameMaster != lastRoom; }));
     probe->run(1);
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+}
+
+TEST_F(Hud, LetsTheHeroBeSeenBelowTheSkillsButton) {
+    SceneObject& button = *probe->object("Screens/Fight/Hud/Skill");
+    button.setActive(true);
+    Runtime::Screen::resize(1536, 2048);
+    const auto alphaAt = [&](Runtime::Vector3 place) {
+        context.playerObject->setPosition(place);
+        context.playerHero->Place(place.x, place.z);
+        probe->run(0.7f);
+        return button.get<Runtime::CanvasGroup>()->alpha();
+    };
+    EXPECT_LT(alphaAt({4.4f, 0, -11.6f}), 0.5f);
+    EXPECT_GT(alphaAt({0, 0, -11.6f}), 0.95f);
+    Runtime::Screen::resize(1080, 1920);
+    EXPECT_GT(alphaAt({4.4f, 0, -11.6f}), 0.95f) << "nothing covers him there";
 }
 
 struct BossHud : Hud {
