@@ -142,7 +142,10 @@ void BattlePassWindow::ShowPassButtons() {
     goldPassGradient->setActive(!gold);
     if (silverOwned) silverOwned->setActive(silver);
     if (goldOwned) goldOwned->setActive(gold);
-    Runtime::rectangle(*scrollRect).setOffsetMax({0, silver || gold ? ROAD_TOP_BELOW_PLATES : ROAD_TOP});
+    const float top = silver || gold ? ROAD_TOP_BELOW_PLATES : ROAD_TOP;
+    Runtime::rectangle(*scrollRect).setOffsetMax({0, top});
+    auto& lanes = Runtime::rectangle(*silverPassGradient->parent());
+    lanes.setOffsetMax({lanes.offsetMax().x, top});
     for (const auto& button : {buySilverPassButton, buyGoldPassButton})
         button->setHandler({this, &BattlePassWindow::OnBuyPassClick});
     const float width = gold     ? ALL_PASS_UNLOCKED_DESCR_WIDTH
