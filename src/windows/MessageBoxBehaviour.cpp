@@ -82,7 +82,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     background->donNotClose = record.doNotCloseByClickOutside;
     callback = asks ? Runtime::Action<>() : record.callback;
     conditionalCallback = record.callbackBool;
-    answered = false;
+    closing = false;
 
     WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     WindowTweenHelper::DarkenInRealTime(*this);
@@ -95,7 +95,7 @@ bool MessageBoxBehaviour::close() {
     if (IsAnimating()) return false;
     Runtime::Audio::play("WindowClose");
     Hide();
-    answered = true;
+    closing = true;
     return true;
 }
 
@@ -134,7 +134,7 @@ void MessageBoxBehaviour::DropQuestions() {
 }
 
 void MessageBoxBehaviour::DropAnswered() {
-    if (answered && object().activeSelf()) WindowTweenHelper::Drop(*this);
+    if (closing && object().activeSelf()) WindowTweenHelper::Drop(*this);
 }
 
 void MessageBoxBehaviour::OnBackKey() {

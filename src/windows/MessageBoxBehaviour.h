@@ -61,7 +61,7 @@ private:
     // Taken out before they are called: a box answers once.
     Runtime::Action<> callback;
     Runtime::Action<bool> conditionalCallback;
-    bool answered = false;
+    bool closing = false;  // by an answer
     std::deque<MessageBoxRecord> msgQueue;  // the first one is on screen, or the next to come
 };
 
