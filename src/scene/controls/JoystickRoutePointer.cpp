@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "common/GraphicsHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 
@@ -36,7 +36,9 @@ void JoystickRoutePointer::OnStickUpdate(float x, float y, TouchPhase phase) {
 
 void JoystickRoutePointer::TogglePointer(bool enable, TouchPhase phase) {
     lastPhase = phase;
-    Quorvane::Utils::GraphicsHelper::TweenAlpha(pointer, 0, enable ? 1 : 0, ALPHA_TWEEN_DURATION);
+    if (!pointer) return;
+    // A window that opens under his finger holds the game's time still.
+    Runtime::colorTo(*pointer, pointer->color().withAlpha(enable ? 1 : 0), ALPHA_TWEEN_DURATION).unscaled().play();
 }
 
 }  // namespace Korvath::Controls
