@@ -70,6 +70,9 @@ bool showChange(std::string_view term, int32_t before, int32_t after) {
     return true;
 }
 
+// It would float over what opens.
+void dismissChange() { GameRegister::Get<Popup::PopupMessage>()->Dismiss(); }
+
 // Whether the choice of a hero or the fuse has opened while a cell bounced: its item may be somebody else's then.
 bool isCovered() { return menu().heroSelectionMenu->object().active() || menu().fuseEquipmentMenu->object().active(); }
 
@@ -277,7 +280,7 @@ void EquipmentMenu::OnUnEquipBtnClick(const EquipmentRef& ref) {
 
 void EquipmentMenu::ShowChangeLater(std::shared_ptr<const HeroParams> before) {
     const auto show = [before = std::move(before)] {
-        if (!menu().IsShowed() || menu().itemSpecificationMenu->object().active()) return;
+        if (!menu().IsShowed() || menu().itemSpecificationMenu->object().active() || isCovered()) return;
         const auto& now = *player().heroParams;
         if (!showChange("Attack", before->GetTotalDamage(), now.GetTotalDamage()))
             showChange("MaxHp", before->maxHp, now.maxHp);
@@ -293,10 +296,14 @@ void EquipmentMenu::OnSortBtnClick() {
     Runtime::Preferences::save();
 }
 
-void EquipmentMenu::OnFuseBtnClick() { menu().fuseEquipmentMenu->Show(); }
+void EquipmentMenu::OnFuseBtnClick() {
+    dismissChange();
+    menu().fuseEquipmentMenu->Show();
+}
 
 void EquipmentMenu::OnInfoBtnClick() {
     Runtime::Audio::play("Click");
+    dismissChange();
     const auto* hero = player().GetHeroResource();
     if (heroInfoPopup->activeAndEnabled())
         heroInfoPopup->Hide();
@@ -306,6 +313,7 @@ void EquipmentMenu::OnInfoBtnClick() {
 
 void EquipmentMenu::OnSelectHeroBtnClick() {
     Utils::WindowTweenHelper::Drop(*heroInfoPopup);  // it tells of the hero who may soon be another
+    dismissChange();
     menu().heroSelectionMenu->Show();
 }
 

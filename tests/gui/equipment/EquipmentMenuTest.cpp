@@ -96,6 +96,31 @@ TEST_F(WardrobeTest, WhoeverLeavesAtOnceIsToldNoChangeInHisRun) {
     EXPECT_TRUE(toasts().empty());
 }
 
+TEST_F(WardrobeTest, NoChangeIsToldInFrontOfWhatOpens) {
+    const struct {
+        std::string button, close;
+    } OTHERS[] = {{HERO + "Choose", "Menu/HeroSelection/Panel/Close"},
+                  {BACKPACK + "Head/Fuse", "Menu/Fuse/Body/Close"}};
+    open();
+    for (const auto& other : OTHERS)
+        for (const float before : {0.6f, 1.5f}) {  // it is told after a second
+            profile().AddBackpack(item(AXE_EPIC, 9));
+            tab().UpdateMenu();
+            probe->step();
+            ASSERT_TRUE(probe->tap(BACKPACK + "Items/Cells/Item"));
+            probe->run(0.6f);
+            ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
+            probe->run(before);
+            EXPECT_EQ(toasts().empty(), before < 1);
+            ASSERT_TRUE(probe->tap(other.button));
+            probe->run(1);
+            EXPECT_TRUE(toasts().empty()) << other.button << ", " << before;
+            ASSERT_TRUE(probe->tap(other.close));
+            probe->run(1);
+            profile().SetEquipment(1, EquipmentType::WEAPON, nullptr);
+        }
+}
+
 TEST_F(WardrobeTest, AReferenceThatFitsNothingChangesNothing) {
     profile().SetEquipment(2, EquipmentType::ARMOR, item(QUEEN_ARMOR, 3));
     profile().AddBackpack(item(AXE, 1));

@@ -10,6 +10,7 @@
 #include "protocol/Items.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/system/Preferences.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -65,9 +66,8 @@ struct WardrobeTest : MenuTest {
     // The last notices, as they rise.
     std::vector<std::string> toasts() const {
         std::vector<std::string> found;
-        for (const auto* toast : probe->object("Dialogs/Toasts")->children())
-            if (const auto* words = toast->active() ? toast->below<Runtime::Text>() : nullptr)
-                found.push_back(words->text());
+        for (const auto* toast : probe->object("Dialogs/Toasts")->allBelow<Runtime::CanvasGroup>())
+            if (toast->alpha() > 0) found.push_back(toast->object().below<Runtime::Text>()->text());
         return found;
     }
 };
