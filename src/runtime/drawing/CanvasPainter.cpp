@@ -105,7 +105,8 @@ void main() {
         fill = mix(fill, edgeColor + fill * (1.0 - edgeColor.a), clamp(distance + form.y + 0.5, 0.0, 1.0));
     fill *= inside;
 #ifdef SHADOWED
-    float reach = edge(place + vec2(0.0, form.w), form.x + form.z * 0.5);
+    float corner = min(form.x + form.z * 0.5, min(size.x, size.y) * 0.5);  // more would make a star of a disc
+    float reach = edge(place + vec2(0.0, form.w), corner);
     float dark = clamp(0.5 - reach / (2.0 * form.z), 0.0, 1.0);
     fill += shadeColor * dark * dark * (3.0 - 2.0 * dark) * (1.0 - inside);  // never through a faded panel
 #endif

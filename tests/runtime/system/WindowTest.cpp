@@ -189,6 +189,32 @@ TEST_F(Pictures, NothingShowsWhereAnImageIsNotFilledYet) {
     EXPECT_EQ(seen.at({60, 160}), floor);
 }
 
+TEST_F(Pictures, TheLightAroundADiscIsRound) {
+    SceneObject& canvas = Scene::create("Gui");
+    canvas.add<Canvas>();
+    const auto make = [&](const char* name) -> SceneObject& {
+        SceneObject& made = Scene::create(name);
+        made.setParent(&canvas, Keep::Local);
+        return made;
+    };
+    SceneObject& night = make("Night");
+    night.add<Rectangle>().setSize({5000, 5000});
+    night.add<Image>().setColor({0, 0, 0, 1});
+    SceneObject& disc = make("Disc");
+    const float pixel = 1 / disc.worldScale().x;
+    disc.add<Rectangle>().setSize(Vector2{40, 40} * pixel);
+    auto& image = disc.add<Image>();
+    image.surface.radius = 20 * pixel;
+    image.surface.shadow = 60 * pixel;
+    image.surface.shadowColor = {1, 1, 1, 1};
+    probe.step();
+    const Snapshot seen = Window::photograph();
+    const Vector2 middle{static_cast<float>(seen.width) / 2, static_cast<float>(seen.height) / 2};
+    const float beside = seen.at(middle + Vector2{45, 0}).r, aslant = seen.at(middle + Vector2{32, 32}).r;
+    EXPECT_GT(beside, 0.1f);
+    EXPECT_NEAR(aslant, beside, 0.02f);
+}
+
 // A second camera sees a bright ball; an image shows the picture that it draws.
 struct Portraits : Pictures {
     Portraits() : eye(Scene::create("Portrait")) {
