@@ -15,6 +15,7 @@
 #include "protocol/ChapterRuns.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
+#include "runtime/system/Http.h"
 
 // The program with a game server of its own.
 class GameSession : public GameTest {
@@ -88,9 +89,11 @@ protected:
         return item->rollCount > 0 ? text + "*" + std::to_string(item->rollCount) : text;
     }
 
-    // Until everything that was sent so far has its answer.
+    // Until everything that was sent so far has its answer, and what it led to, too.
     void settle() {
         using namespace Generated::Korvath::Testcase;
+        int quietFrames = 0;
+        ASSERT_TRUE(until([&] { return (quietFrames = Runtime::Http::busy() ? 0 : quietFrames + 1) > 2; }));
         bool ended = false;
         Korvath::Network::Controllers::Ask<TestResponse>(Quorvane::makeShared<TestRequest>(),
                                                          [&](const auto&) { ended = true; }, {});
