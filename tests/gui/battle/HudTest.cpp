@@ -125,7 +125,7 @@ TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
 }
 
 TEST_F(Hud, LetsTheHeroBeSeenBelowTheSkillsButton) {
-    SceneObject& button = *probe->object("Screens/Fight/Hud/Skill");
+    Runtime::SceneObject& button = *probe->object("Screens/Fight/Hud/Skill");
     button.setActive(true);
     Runtime::Screen::resize(1536, 2048);
     const auto alphaAt = [&](Runtime::Vector3 place) {
