@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "runtime/base/Console.h"
@@ -66,17 +67,31 @@ void write(SceneObject& object, ClipProperty property, Vector3 value) {
     }
 }
 
-Vector3 blend(ClipProperty property, Vector3 from, Vector3 to, float progress) {
+float dot(Rotation a, Rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
+// The short way at first. Where the goal itself turns on past half a turn, it is followed on the side of `lastGoal`.
+Rotation turnTo(Rotation from, Rotation to, float progress, std::optional<Rotation>& lastGoal) {
+    if (dot(lastGoal.value_or(from), to) < 0) to = {-to.x, -to.y, -to.z, -to.w};
+    lastGoal = to;
+    if (dot(from, to) >= 0) return slerp(from, to, progress);
+    const Rotation middle = Rotation{from.x + to.x, from.y + to.y, from.z + to.z, from.w + to.w}.normalized();
+    return progress < 0.5f ? slerp(from, middle, 2 * progress) : slerp(middle, to, 2 * progress - 1);
+}
+
+Vector3 blend(ClipProperty property, Vector3 from, Vector3 to, float progress, std::optional<Rotation>& lastGoal) {
     if (property == ClipProperty::Active) return to;
     if (property != ClipProperty::Turn) return mix(from, to, progress);
-    return slerp(Rotation::euler(from), Rotation::euler(to), progress).angles();
+    return turnTo(Rotation::euler(from), Rotation::euler(to), progress, lastGoal).angles();
 }
 
 }  // namespace
 
 void Pose::fade(float seconds) {
     fadeTime = fadeLeft = seconds;
-    for (Part& part : parts) part.from = part.shown;
+    for (Part& part : parts) {
+        part.from = part.shown;
+        part.lastGoal.reset();
+    }
 }
 
 int Pose::partFor(const ClipTrack& track, const Clip& clip) {
@@ -108,7 +123,7 @@ void Pose::show(std::initializer_list<const ClipRun*> runs, float delta) {
     fadeLeft = std::max(fadeLeft - delta, 0.0f);
     const float progress = fadeTime > 0 ? 1 - fadeLeft / fadeTime : 1;
     const auto put = [progress](Part& part, Vector3 wanted) {
-        part.shown = progress < 1 ? blend(part.property, part.from, wanted, progress) : wanted;
+        part.shown = progress < 1 ? blend(part.property, part.from, wanted, progress, part.lastGoal) : wanted;
         if (part.object) write(*part.object, part.property, part.shown);
     };
 

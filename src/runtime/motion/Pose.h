@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -34,6 +35,7 @@ private:
         Ref<SceneObject> object;
         ClipProperty property;
         Vector3 rest, shown, from;
+        std::optional<Rotation> lastGoal;  // a turn's, in the last frame of this fade
         bool used = false;
         bool done = false;  // has its place for this frame
     };

@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
+#include "runtime/base/Vectors.h"
 #include "runtime/drawing/Particles.h"
+#include "runtime/motion/Clip.h"
 #include "runtime/motion/ClipAnimation.h"
+#include "runtime/motion/Pose.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
@@ -129,6 +134,25 @@ TEST_F(AnimatorTest, AClipMayDestroyWhatItMoves) {
     probe.run(0.2f, 0.05f);
     EXPECT_FALSE(probe.object("Walker"));
     EXPECT_TRUE(probe.console().empty());
+}
+
+TEST_F(AnimatorTest, AFadeFollowsAGoalThatTurnsOnPastHalfATurn) {
+    constexpr int FRAMES = 10;
+    const Clip swing{.tracks = {{.ease = Ease::Linear, .times = {0, 1}, .values = {{0, 0, -60}, {0, 0, -300}}}}};
+    Pose pose(arm);
+    const auto widestStep = [&](ClipRun run, int frames) {
+        float widest = 0;
+        pose.fade(FRAMES);
+        for (int i = 0; i < frames; ++i) {
+            const Vector3 before = arm.localRotation() * Vector3::UP;
+            run.advance(1.0f / FRAMES);
+            pose.show({&run}, 1);
+            widest = std::max(widest, angle(before, arm.localRotation() * Vector3::UP));
+        }
+        return widest;
+    };
+    EXPECT_LT(widestStep({&swing}, FRAMES - 1), 60);
+    EXPECT_LT(widestStep({}, FRAMES), 15) << "the next fade takes the short way again";
 }
 
 TEST_F(AnimatorTest, UnknownParametersAreKept) {
