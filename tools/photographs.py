@@ -63,22 +63,14 @@ def chunks(png):
         at += length + 12
 
 
-def nearest(left, above, corner):
-    guess = left + above - corner
-    return min((abs(guess - left), 0, left), (abs(guess - above), 1, above), (abs(guess - corner), 2, corner))[2]
-
-
 def pixels(png, width, height):
-    """As the game writes them: four bytes each, every row told by its neighbours."""
+    """As the game writes them: four bytes each, every row told by the one above."""
     packed = zlib.decompress(b"".join(content for kind, content in chunks(png) if kind == b"IDAT"))
-    stride = 4 * width
-    rows = [bytearray(stride + 4)]  # with a clear pixel before each row
-    for y in range(height):
-        row, above = bytearray(4), rows[-1]
-        for x, difference in enumerate(packed[y * (stride + 1) + 1:(y + 1) * (stride + 1)]):
-            row.append((difference + nearest(row[x], above[x + 4], above[x])) & 255)
-        rows.append(row)
-    return [row[4:] for row in rows[1:]]
+    length = 4 * width + 1
+    rows = [bytes(length - 1)]
+    for at in range(0, height * length, length):
+        rows.append(bytes(sum(pair) & 255 for pair in zip(packed[at + 1:at + length], rows[-1])))
+    return rows[1:]
 
 
 def write(picture, rows):

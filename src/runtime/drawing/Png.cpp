@@ -2,8 +2,6 @@
 
 #include <zlib.h>
 
-#include <algorithm>
-#include <cstdlib>
 #include <string_view>
 
 namespace Runtime {
@@ -21,12 +19,6 @@ void appendChunk(std::string& out, const char* kind, std::string_view content) {
                                                   static_cast<uInt>(out.size() - start))));
 }
 
-uint8_t nearest(int left, int above, int corner) {
-    const int guess = left + above - corner;
-    const int a = std::abs(guess - left), b = std::abs(guess - above), c = std::abs(guess - corner);
-    return static_cast<uint8_t>(a <= b && a <= c ? left : b <= c ? above : corner);
-}
-
 }  // namespace
 
 std::string toPng(int width, int height, const std::vector<uint8_t>& pixels) {
@@ -35,19 +27,14 @@ std::string toPng(int width, int height, const std::vector<uint8_t>& pixels) {
     appendNumber(header, static_cast<uint32_t>(height));
     header.append("\x08\x06\0\0\0", 5);
 
-    // Each row tells how its bytes differ from their neighbours: smooth pictures shrink to a fraction.
+    // Each row tells how it differs from the one above: smooth pictures shrink to a fraction, and are read fast.
     const size_t stride = static_cast<size_t>(width) * 4;
     std::string rows;
     rows.reserve((stride + 1) * static_cast<size_t>(height));
     for (size_t y = 0; y < static_cast<size_t>(height); ++y) {
         const uint8_t* row = pixels.data() + y * stride;
-        rows += '\4';
-        for (size_t x = 0; x < stride; ++x) {
-            const int left = x >= 4 ? row[x - 4] : 0;
-            const int above = y > 0 ? *(row + x - stride) : 0;
-            const int corner = x >= 4 && y > 0 ? *(row + x - stride - 4) : 0;
-            rows += static_cast<char>(row[x] - nearest(left, above, corner));
-        }
+        rows += '\2';
+        for (size_t x = 0; x < stride; ++x) rows += static_cast<char>(row[x] - (y > 0 ? *(row + x - stride) : 0));
     }
     uLongf size = compressBound(static_cast<uLong>(rows.size()));
     std::string packed(size, '\0');

@@ -20,11 +20,13 @@ std::vector<uint8_t> readPixels(const Picture& picture, const std::filesystem::p
     SDL_Surface* const plain = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(read);
     std::vector<uint8_t> pixels;
-    if (plain && plain->w == picture.width() && plain->h == picture.height())
+    if (plain && plain->w == picture.width() && plain->h == picture.height()) {
+        pixels.reserve(static_cast<size_t>(plain->pitch) * static_cast<size_t>(plain->h));
         for (int y = 0; y < plain->h; ++y) {
             const auto* row = static_cast<const uint8_t*>(plain->pixels) + static_cast<ptrdiff_t>(y) * plain->pitch;
             pixels.insert(pixels.end(), row, row + static_cast<ptrdiff_t>(plain->w) * 4);
         }
+    }
     SDL_FreeSurface(plain);
     if (pixels.empty()) Console::error("The picture " + file.string() + " can't be read.");
     return pixels;
