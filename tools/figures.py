@@ -185,6 +185,12 @@ def weapons_in_hand(sources):
     return places
 
 
+def last_built(sources):
+    """The program, but not the sanitized one, which fails over what the graphics driver leaks."""
+    built = set(sources.glob("build/*/korvath")) - {sources / "build/sanitize/korvath"}
+    return max(built, key=lambda file: file.stat().st_mtime) if built else sys.exit("Build the game first.")
+
+
 def sheet(picture):
     """A row for each look, six rarities across, each with all weapons of the hero."""
     sources = Path(__file__).parent.parent
@@ -205,7 +211,7 @@ def sheet(picture):
     with tempfile.NamedTemporaryFile("w", suffix=".json") as scene:
         json.dump({"objects": objects}, scene)
         scene.flush()
-        program = max(sources.glob("build/*/korvath"), key=lambda built: built.stat().st_mtime)
+        program = last_built(sources)
         size = f"{950 * most + 350}x{275 * len(looks)}"
         subprocess.run([program, "--scene", scene.name, "--screenshot", picture, "--after", "0.1", "--size", size], check=True)
 
