@@ -36,6 +36,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Pointer.h"
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
 #include "windows/CashPrice.h"
@@ -137,6 +138,13 @@ bool EquipmentMenu::IsSeen() const {
     const auto place = Runtime::findRectangle(object())->pixels();
     return heroSlotsPanel->object().active() && place.x < static_cast<float>(Runtime::Screen::width()) &&
            place.x + place.width > 0;
+}
+
+// Whether the player stays here: no other tab is on its way, and nothing has opened before the list.
+bool EquipmentMenu::IsInFront() const {
+    const auto place = Runtime::findRectangle(object())->pixels();
+    const auto* front = Runtime::Touch::hit({place.x + place.width / 2, place.y + place.height / 2});
+    return object().localPosition().x == 0 && front && front->isBelow(object()) && !heroInfoPopup->object().active();
 }
 
 void EquipmentMenu::Fill() {
@@ -279,8 +287,8 @@ void EquipmentMenu::OnUnEquipBtnClick(const EquipmentRef& ref) {
 }
 
 void EquipmentMenu::ShowChangeLater(std::shared_ptr<const HeroParams> before) {
-    const auto show = [before = std::move(before)] {
-        if (!menu().IsShowed() || menu().itemSpecificationMenu->object().active() || isCovered()) return;
+    const auto show = [this, before = std::move(before)] {
+        if (!IsInFront()) return;
         const auto& now = *player().heroParams;
         if (!showChange("Attack", before->GetTotalDamage(), now.GetTotalDamage()))
             showChange("MaxHp", before->maxHp, now.maxHp);

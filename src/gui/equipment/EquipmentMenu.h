@@ -84,6 +84,7 @@ private:
     using HeroParams = Model::Agents::HeroParams;
 
     bool IsSeen() const;
+    bool IsInFront() const;
     void Fill();
     void UpdateBackpack();
     void UpdateHeroInfo();

@@ -99,11 +99,15 @@ TEST_F(WardrobeTest, WhoeverLeavesAtOnceIsToldNoChangeInHisRun) {
 TEST_F(WardrobeTest, NoChangeIsToldInFrontOfWhatOpens) {
     const struct {
         std::string button, close;
+        float late = 1.5f;
     } OTHERS[] = {{HERO + "Choose", "Menu/HeroSelection/Panel/Close"},
-                  {BACKPACK + "Head/Fuse", "Menu/Fuse/Body/Close"}};
+                  {BACKPACK + "Head/Fuse", "Menu/Fuse/Body/Close"},
+                  {HERO + "Name/Info", "Menu/Tabs/Equipment/Content/About/Panel/Close"},
+                  {TOP + "Energy", "Menu/EnergyBox/Panel/Close", 0.7f},
+                  {BAR + "BankSmall", BAR + "EquipmentSmall", 0.93f}};  // still on its way after a second
     open();
     for (const auto& other : OTHERS)
-        for (const float before : {0.6f, 1.5f}) {  // it is told after a second
+        for (const float before : {0.6f, other.late}) {  // it is told after a second
             profile().AddBackpack(item(AXE_EPIC, 9));
             tab().UpdateMenu();
             probe->step();
