@@ -47,6 +47,12 @@ constexpr int MOST_TO_COME = 2;  // milestones beyond those that are reached
 
 StageRewardController& controller() { return *GameRegister::Get<StageRewardController>(); }
 
+// The first that can be taken, else the first to come, or none.
+const Resources::StageRewardResource* currentReward() {
+    const auto* available = controller().GetAvailableReward();
+    return available ? available : controller().GetNextReward();
+}
+
 }  // namespace
 
 void ChapterRewardWindow::describe(Runtime::Fields& fields) {
@@ -73,8 +79,7 @@ void ChapterRewardWindow::Show() {
                                      {this, [] { menu().SetEnableTabRender(false, false); }});
     for (const auto& card : chapterCells) chapterCellsPool->ReturnObject(&card->object());
     chapterCells.clear();
-    const auto* current = controller().GetAvailableReward();
-    if (!current) current = controller().GetNextReward();
+    const auto* current = currentReward();
     ShowRewards(current);
     if (current) SpawnCards(*current);
 }
@@ -195,6 +200,7 @@ void ChapterRewardWindow::OnTaken(const StageRewardResource& taken, ChapterCell&
     nextComes = true;
     scrollView->step(1);
     card.OnTakenReward(taken);
+    if (!currentReward()) ShowRewards(nullptr);
     menu().bottomMenu->UpdateNotificationCounters();
     menu().bankMenu->Init();  // it may have brought a key
     ::Korvath::Utils::StatisticEventsUtils::SendRewardAchievementEvent(taken.id);

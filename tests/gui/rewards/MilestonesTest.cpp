@@ -96,6 +96,20 @@ TEST_F(Milestones, KeepTheirButtonsUntilTheNextCardHasCome) {
     EXPECT_EQ(profile().GetStageRewardTaken().size(), 1u);
 }
 
+TEST_F(Milestones, TellAtOnceThatNoneIsLeft) {
+    using Map = Korvath::Resources::ResourceManager::Index<Korvath::Resources::StageRewardResource>;
+    const Map& all = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetStageRewardResources();
+    const_cast<Map&>(all) = {*all.begin()};
+    show();
+    ASSERT_TRUE(tap(TAKE));
+    closeRewards();
+    EXPECT_TRUE(shown("Menu/Milestones/Panel/AllTaken"));
+    for (const char* gone : {TAKE, TWICE, CARDS}) EXPECT_FALSE(shown(gone)) << gone;
+    close();
+    show();
+    EXPECT_TRUE(shown("Menu/Milestones/Panel/AllTaken"));
+}
+
 // Nobody watches a video for what he has already.
 TEST_F(Milestones, GoOnWhenTheAnswerOfOneGotLost) {
     play(1, 10, 0);
