@@ -124,8 +124,9 @@ void EquipmentMenu::Init(::Korvath::Utils::ObjectPool& resourceCells) {
 
 void EquipmentMenu::UpdateMenu() {
     player().RecalculateParameters();
-    stale = !IsSeen();
+    const bool wasStale = std::exchange(stale, !IsSeen());
     if (!stale) Fill();
+    if (wasStale && !stale) OnCaughtUp.raise();
     menu().bottomMenu->UpdateEquipmentCellNotificationCounter();
 }
 

@@ -79,6 +79,7 @@ public:
 
     Runtime::Ref<HeroSlotsPanel> heroSlotsPanel;
     Runtime::Ref<EquipmentsSection> backpackSection;
+    Runtime::Signal<> OnCaughtUp;  // came into view and was filled, since something had changed meanwhile
 
 private:
     using HeroParams = Model::Agents::HeroParams;

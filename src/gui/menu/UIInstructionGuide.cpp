@@ -41,6 +41,14 @@ void UIInstructionGuide::Finish() {
     told();
 }
 
+// Until the tab has come into view, its cells hold what the player owned before.
+EquipmentInstructionGuide::EquipmentInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
+    : UIInstructionGuide(menu, std::move(onFinish)) {
+    caughtUp = menu.equipmentMenu->OnCaughtUp.connect([this] {
+        if (stage == Stage::ClickOnItem) PointAtFirstItem();
+    });
+}
+
 void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
     if (!menu->IsTabActive(MainMenuScreenIndex::EQUIPMENTS)) return;
     if (screen == MainMenuScreenIndex::EQUIPMENTS) return PointAtItem();
@@ -48,9 +56,12 @@ void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
 }
 
 void EquipmentInstructionGuide::PointAtItem() {
+    if (std::exchange(stage, Stage::ClickOnItem) != Stage::ClickOnItem) PointAtFirstItem();
+}
+
+void EquipmentInstructionGuide::PointAtFirstItem() {
     Runtime::SceneObject* item = menu->equipmentMenu->backpackSection->FirstItem();
-    if (!item || std::exchange(stage, Stage::ClickOnItem) == Stage::ClickOnItem) return;
-    ShowPointer(*item, menu->equipmentMenu->object());
+    if (item) ShowPointer(*item, menu->equipmentMenu->object());
 }
 
 // Only the card of an item that can be put on matters.

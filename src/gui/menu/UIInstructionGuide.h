@@ -51,7 +51,7 @@ enum class TalentsInstructionStages : int32_t { None = 0, ClickOnTab = 1, Upgrad
 // To the tab, to an item there, to the button that puts it on.
 class EquipmentInstructionGuide : public UIInstructionGuide {
 public:
-    using UIInstructionGuide::UIInstructionGuide;
+    EquipmentInstructionGuide(MainMenu& menu, std::function<void()> onFinish);
 
     void OnWindowToggle(Common::BaseUIWindow& window, bool shown) override;
     void OnScreenChanged(MainMenuScreenIndex screen) override;
@@ -61,9 +61,11 @@ private:
     using Stage = EquipmentInstructionStages;
 
     void PointAtItem();
+    void PointAtFirstItem();
 
     Stage stage = Stage::None;
     bool wasWorn = false;  // the item, when its card opened
+    Runtime::Subscription caughtUp;
 };
 
 // To the tab, and to the button there.

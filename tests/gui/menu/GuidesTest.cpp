@@ -127,6 +127,24 @@ TEST_F(GuidesTest, TellNobodyToTakeOffWhatHeWears) {
     EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED), 1);
 }
 
+// He has seen the tab only on his way to the chests.
+TEST_F(GuidesTest, PointAtTheFirstItemOfWhoHasJustFoundMore) {
+    using enum Korvath::Common::CurrencyType;
+    const auto find = [](Korvath::Common::CurrencyType kind) {
+        using Item = Generated::Korvath::Model::EquipmentItem;
+        profile().AddBackpack(Korvath::makeShared<Item>(kind, int16_t{1}));
+        menu().equipmentMenu->UpdateMenu();
+    };
+    find(BULL_RING);
+    the<Guides>().OnProfileUpdated();
+    probe->run(0.5f);
+    tap(BAR + "BankSmall", 1);
+    for (const auto kind : {WOLF_HUNTER_ARMOR, AXE}) find(kind);
+    tap(BAR + "EquipmentSmall", 1);
+    EXPECT_TRUE(
+        pointsAt("Menu/Tabs/Equipment", "Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Items/Cells/Item"));
+}
+
 // Its cell waits elsewhere for the next item.
 TEST_F(GuidesTest, PointAtNothingWhenTheItemIsGone) {
     using Item = Generated::Korvath::Model::EquipmentItem;
