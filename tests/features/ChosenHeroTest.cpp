@@ -117,8 +117,11 @@ TEST_F(ChosenHero, HasAShelfOfHisOwnAtEachMerchant) {
         for (const auto& merchant : profile().GetMerchants())
             for (const auto& shelf : merchant->slotsByChapter) {
                 shelves.insert(shelf->heroId);
-                for (const auto& good : shelf->slots)
+                std::set<int16_t> goods;
+                for (const auto& good : shelf->slots) {
                     EXPECT_FALSE(wearers(good->awards).contains(3 - shelf->heroId)) << "hero " << shelf->heroId;
+                    EXPECT_TRUE(goods.insert(good->awards[0]->itemId).second) << "it lies there twice";
+                }
             }
         meetMerchants();
     }

@@ -19,6 +19,7 @@ using Quorvane::makeShared;
 namespace {
 
 constexpr int32_t FEWEST_GOODS = 2, MOST_GOODS = 4;
+constexpr int MOST_DRAWS = 100;  // until one comes that doesn't lie there yet
 
 const MerchantSlotResource* drawRow(MerchantType type, int32_t slot) {
     std::vector<const MerchantSlotResource*> rows;  // each as often as its weight says
@@ -47,13 +48,24 @@ Shared<MerchantSlotStructure> newSlot(const MerchantSlotResource& row, int32_t c
     return slot;
 }
 
+bool liesOn(const MerchantChapterStructure& shelf, const MerchantSlotStructure& slot) {
+    return std::ranges::any_of(
+        shelf.slots, [good = slot.awards[0]->itemId](const auto& other) { return other->awards[0]->itemId == good; });
+}
+
 // For whatever chapter he is met in.
 Shared<MerchantChapterStructure> newShelf(MerchantType type, int32_t chapter, int32_t heroId) {
     const auto offer = makeShared<MerchantChapterStructure>();
     offer->heroId = static_cast<int16_t>(heroId);
     const int32_t goods = Runtime::Random::whole(FEWEST_GOODS, MOST_GOODS + 1);
-    for (int32_t slot = 1; slot <= goods; ++slot)
-        if (const auto* row = drawRow(type, slot)) offer->slots.push_back(newSlot(*row, chapter, heroId));
+    for (int32_t slot = 1; slot <= goods; ++slot) {
+        const auto* row = drawRow(type, slot);
+        if (!row) continue;
+        auto drawn = newSlot(*row, chapter, heroId);
+        for (int draws = 1; draws < MOST_DRAWS && liesOn(*offer, *drawn); ++draws)
+            drawn = newSlot(*row, chapter, heroId);
+        offer->slots.push_back(drawn);
+    }
     return offer;
 }
 
