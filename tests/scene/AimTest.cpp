@@ -46,6 +46,14 @@ TEST_F(Aim, GoesToTheNearestInSight) {
     EXPECT_EQ(aimedAt(), &hidden);
 }
 
+TEST_F(Aim, GoesToWhomTheHeroStandsIn) {
+    add(0, 2);
+    const auto& around = add(0.5, 0);
+    viewOf(around).collider->center.x = -0.3f;  // it leans over him
+    play(0.1f);
+    EXPECT_EQ(aimedAt(), &around);
+}
+
 TEST_F(Aim, OfTwoAtOneDistanceTakesTheElder) {
     const auto& elder = add(3, 0);
     add(-3, 0);

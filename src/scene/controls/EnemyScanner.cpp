@@ -112,10 +112,13 @@ AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistan
     return best;
 }
 
-// The nearest thing on the way must be the target itself.
+// The nearest thing on the way must be the target itself. No ray meets the body that it begins in.
 bool AbstractScanner::IsInSight(const ScanRecord& record, Vector3 way, const Runtime::Physics::Sight& sight) const {
     constexpr Vector3 EYES{0, 0.5f, 0};
-    const auto hit = sight.ray(object().position() + EYES, way, std::numeric_limits<float>::infinity());
+    const Vector3 from = object().position() + EYES;
+    const auto body = record.bhvr ? record.bhvr->collider : nullptr;
+    if (body && body->bounds().contains(from)) return true;
+    const auto hit = sight.ray(from, way, std::numeric_limits<float>::infinity());
     return hit && hit->object == record.target;
 }
 
