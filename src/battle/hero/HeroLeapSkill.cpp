@@ -122,7 +122,8 @@ HeroLeapSkill::Vector3 HeroLeapSkill::GetTargetPosition(View& leapTarget) const 
             path = pathAhead;
         }
     }
-    return PointInReach(path, end, reach);
+    const Vector3 landing = PointInReach(path, end, reach);  // maybe in a stone
+    return Runtime::Navigation::nearest(landing, range).value_or(landing);
 }
 
 void HeroLeapSkill::EnterLeap(Vector3 landing) {

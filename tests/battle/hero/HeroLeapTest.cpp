@@ -4,6 +4,7 @@
 #include "battle/hero/HeroMeleeSkill.h"
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/SceneObjectContainer.h"
+#include "runtime/physics/Navigation.h"
 #include "scene/Navigation.h"
 
 namespace {
@@ -84,6 +85,22 @@ TEST_F(Leaper, IsProtectedInEveryFrameUntilHisEvasionEnds) {
     }
     EXPECT_TRUE(evaded);
     EXPECT_FALSE(hero.immune());
+}
+
+TEST_F(Leaper, LandsBesideAStoneNotInIt) {
+    for (const Vector3 place : {Vector3{-0.5f, 0, 1}, Vector3{0.5f, 0, 3}}) {  // he heads for the second one
+        SceneObject& stone = Runtime::Scene::create("Stone");
+        stone.setPosition(place);
+        stone.add<Runtime::Obstacle>();
+    }
+    run(0.9f);
+    ASSERT_TRUE(leap().IsActive());
+    Vector3 last = heroObject.position();
+    for (float played = 0; played < 0.6f; played += Runtime::Probe::FRAME) {
+        frame();
+        EXPECT_LT(distance(heroObject.position(), last), 0.2f) << "thrown out of it after " << played;
+        last = heroObject.position();
+    }
 }
 
 TEST_F(Leaper, StrikesNobodyWhenStoppedInMidAir) {
