@@ -5,9 +5,11 @@
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
+#include "scene/Extenders.h"
 
 namespace {
 
+using Client::Engine::Utils::Extenders;
 using Drund::Skills::WeaponSkill;
 using Korvath::Model::ParamKeys;
 using Korvath::Model::Skills::MissileWeaponSkill;
@@ -310,6 +312,26 @@ TEST_F(Shooting, AnnouncesTheWayOfEachMissile) {
             EXPECT_NEAR(lines[i][1].z, 4.5f, 1e-4) << type << ", line " << i;
         }
         pools.ReturnAll();
+    }
+}
+
+TEST_F(Shooting, AnnouncesThatItShootsBackAtWhoStandsBeforeItsMuzzle) {
+    wall({0, 0, -6}, {20, 3, 1});
+    SceneObject& barrel = Runtime::Scene::create("Barrel");
+    barrel.setPosition({0, 0.8f, 1});  // the hero stands between them
+    monster.behaviour->barrelPoint = barrel;
+    Skill& skill = giveAttack(
+        monster, missileDef("MissileWeaponSkill", R"({"drawAim": true, "sideShots": 1, "sideShotAngle": 30})"));
+    skill.Start();
+    const auto lines = aims();
+    skill.Update(0.6f);
+    const auto shots = missiles();
+    ASSERT_EQ(shots.size(), 3u);
+    ASSERT_EQ(lines.size(), 3u);
+    for (size_t i = 0; i < 3; ++i) {
+        const Vector3 way = (lines[i][1] - lines[i][0]).normalized();
+        EXPECT_NEAR(distance(way, Extenders::ToVector3(shots[i]->missile->direction)), 0, 1e-4) << i;
+        EXPECT_NEAR(lines[i][0].z, 1, 1e-4) << i;
     }
 }
 

@@ -41,11 +41,12 @@ MissileWeaponSkill::MissileWeaponSkill(const SkillDef& def, Creature& owner)
 // The owner turns to the attacked place only later: his barrel still points elsewhere.
 void MissileWeaponSkill::DrawAimToTarget() {
     const DVector3 barrel = owner.GetBarrelPoint(), aimed = AttackedPosition().value_or(owner.pos);
+    DVector3 muzzle{barrel.x - owner.pos.x, 0, barrel.z - owner.pos.z};
     DVector3 ahead{aimed.x - owner.pos.x, 0, aimed.z - owner.pos.z};
-    ahead.SafeNormalize();
-    DVector3 dir = lockedShotDir.value_or(ahead);
+    if (ahead.SafeNormalize()) muzzle = ahead.Scale(muzzle.Length());
+    DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition(owner.pos.Clone().Add(muzzle)));
     dir.SafeNormalize();
-    DrawAims(dir, Extenders::ToVector3(ahead.Scale(std::hypot(barrel.x - owner.pos.x, barrel.z - owner.pos.z))));
+    DrawAims(dir, Extenders::ToVector3(muzzle));
 }
 
 void MissileWeaponSkill::DrawAims(const DVector3& dir, Runtime::Vector3 muzzle) {
@@ -60,14 +61,13 @@ void MissileWeaponSkill::PerformAttack() {
 
 MissileWeaponSkill::DVector3 MissileWeaponSkill::GetShotDir() {
     if (lockedShotDir) return *lockedShotDir;
-    if (!isRandomDir) return GetShotDirByPosition();
+    if (!isRandomDir) return GetShotDirByPosition(owner.GetBarrelPoint());
     const Runtime::Vector3 inside = Runtime::Random::inBall();
     return {inside.x, 0, inside.z};
 }
 
 // Level, whatever the height of the barrel.
-MissileWeaponSkill::DVector3 MissileWeaponSkill::GetShotDirByPosition() {
-    const DVector3 barrel = owner.GetBarrelPoint();
+MissileWeaponSkill::DVector3 MissileWeaponSkill::GetShotDirByPosition(const DVector3& barrel) {
     const DVector3 aimed = AttackedPosition().value_or(barrel);
     return {aimed.x - barrel.x, 0, aimed.z - barrel.z};
 }

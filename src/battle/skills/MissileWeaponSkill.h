@@ -45,7 +45,7 @@ protected:
     // Places of the side shots from left to right, 0 being the front shot's. Without it they close its gap.
     std::vector<float> SideSteps(float step) const;
     DVector3 GetShotDir();
-    DVector3 GetShotDirByPosition();
+    DVector3 GetShotDirByPosition(const DVector3& barrel);
     virtual void DrawAims(const DVector3& dir, Runtime::Vector3 muzzle);  // a line for each shot
     MissileView* Launch(const DVector3& dir);                             // without spread
     void PlayShotSounds(std::optional<Runtime::Vector3> place = {});      // at the owner unless given

@@ -1,5 +1,7 @@
 #include "battle/skills/TargetedWeaponSkill.h"
 
+#include <algorithm>
+
 #include "battle/Creature.h"
 #include "common/ObjectPool.h"
 #include "runtime/drawing/Renderer.h"
@@ -97,7 +99,7 @@ void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 muzzle) {
         aimObjects.emplace_back(aim);
     }
     auto& points = aimObjects[linesDrawn++]->below<Runtime::Line>()->points;
-    points = {from - direction * dot(muzzle, direction), hit->point};
+    points = {from - direction * std::max(dot(muzzle, direction), 0.0f), hit->point};
     for (int32_t left = bounces; left > 0; --left) {
         direction = Runtime::reflect(direction, hit->normal);
         hit = sight.ray(hit->point, direction, AIM_LENGTH);

@@ -33,7 +33,7 @@ protected:
     // The attacked place. One that isn't known becomes the target's; none without a target.
     const std::optional<DVector3>& AttackedPosition();
     // From the owner to the next wall, and on for each bounce. The missile starts at the muzzle, given from the owner:
-    // what stands before that doesn't stop it.
+    // what stands before that doesn't stop it. The line of one that flies back begins there.
     void DrawAim(Runtime::Vector3 direction, Runtime::Vector3 muzzle = {});
     void DisposeAim() { DisposeAim(0); }
 
