@@ -44,6 +44,7 @@
 
 namespace Korvath::GUI::Event::FortuneWheel {
 
+using Generated::Korvath::Common::AwardKindEnum;
 using Quorvane::Common::Actions::DelayedCall;
 using Services::FortuneWheelReward, Services::FortuneWheelRewardService, Services::FortuneWheelType;
 using Utils::WindowTweenType;
@@ -162,7 +163,6 @@ void FortuneWheelEventPopup::OnRewardSelected(const Reward& reward) {
     if (stage && !the<Common::UIManager>().IsGamePausingMenuActive(this)) stage->SetPaused(false);
     hideTime = Runtime::Time::realTime() + HIDE_DELAY;
     if (!borrowed.topMenu) return;
-    borrowed.topMenu->UpdateAllParameters(isCredits, !isCredits);  // the other counter tells what the turn has cost
     if (isCredits)
         borrowed.topMenu->TweenCrystalsFromCenter({});
     else
@@ -268,6 +268,9 @@ void FortuneWheelEventPopup::OnWheelRewardReceived(
     if (won == sections.end())
         throw Runtime::InvalidOperationError(Runtime::format("No such reward in advertising wheel! ({0}:{1})",
                                                              Runtime::nameOf(award.awardKind), award.count));
+    const auto earned = [&](AwardKindEnum kind) { return award.awardKind == kind ? award.count : 0; };
+    if (borrowed.topMenu)  // it tells at once what the turn has cost
+        borrowed.topMenu->ShowBeforeFlight(earned(AwardKindEnum::COINS), earned(AwardKindEnum::CREDITS));
     SpinWheel(*secondaryWheel, won->get());
 }
 

@@ -78,6 +78,7 @@ bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action
 void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
     Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
     menu().Show(earned.coins < 1, earned.credits < 1);
+    menu().topMenu->ShowBeforeFlight(earned.coins, earned.credits);
     GameRegister::Get<Helpers::GuiInstructorController>()->OnProfileUpdated();
     Korvath::Utils::Wait::ForFrames(5, {&menu(), [] { menu().GoToScreen(Common::MainMenuScreenIndex::MAP, true); }});
 

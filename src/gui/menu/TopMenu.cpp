@@ -169,6 +169,14 @@ void TopMenu::Counter::Set(int32_t value) {
     Write(value);
 }
 
+void TopMenu::ShowBeforeFlight(int32_t earnedCoins, int32_t earnedCredits) {
+    const auto show = [](Counter& counter, int32_t balance, int32_t earned) {
+        counter.Set(earned < 1 ? balance : std::max(0, std::min(counter.shown, balance - earned)));
+    };
+    show(coins, profile->GetCoins(), earnedCoins);
+    show(credits, profile->GetCredits(), earnedCredits);
+}
+
 void TopMenu::TweenCoinsFromCenter(Runtime::Action<> onFinish) {
     FlyFromCenter(
         *coinsParticles, coins, [this] { return profile->GetCoins(); }, onFinish);

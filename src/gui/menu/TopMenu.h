@@ -29,6 +29,8 @@ public:
     void ShowSpendEnergyInformer(Runtime::Action<> callback);  // what a run costs slides down, then it begins
     void EnableBtns(bool enable);
 
+    // What was spent is gone from the counters, and what was earned isn't there yet.
+    void ShowBeforeFlight(int32_t earnedCoins, int32_t earnedCredits);
     // What was earned flies from the middle of the screen to its counter, which counts up meanwhile.
     void TweenCoinsFromCenter(Runtime::Action<> onFinish);
     void TweenCrystalsFromCenter(Runtime::Action<> onFinish);

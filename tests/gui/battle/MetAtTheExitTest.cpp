@@ -120,6 +120,9 @@ TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
     probe->tap(BACK);
     ASSERT_TRUE(until([&] { return !shown(SECOND + std::string("/Buttons/Buy")); }));
     EXPECT_FALSE(shown(VIDEOS_LEFT)) << "without the buttons it hangs over the hero";
+    const std::string bar = "Screens/FortuneWheel/Panel/Top/In/";
+    EXPECT_EQ(text(bar + "Credits/Text"), std::to_string(credits - 20)) << "what the turn has cost";
+    EXPECT_EQ(text(bar + "Coins/Text"), std::to_string(coins)) << "the wheel still turns";
     ASSERT_TRUE(until([&] { return left > 0; }));
     EXPECT_EQ(purchases(), 1);
 
@@ -132,7 +135,10 @@ TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
         EXPECT_LT(std::abs(fromTop), 29.5f) << "the pointer is at it";
     }
     EXPECT_EQ(Runtime::Time::scale(), 1);
-    EXPECT_NE(probe->object("Menu/Top"), nullptr) << "the bar is back";
+    ASSERT_NE(probe->object("Menu/Top"), nullptr) << "the bar is back";
+    probe->run(0.5f);
+    EXPECT_EQ(text("Menu/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
+    EXPECT_EQ(text("Menu/Top/In/Coins/Text"), std::to_string(profile().GetCoins()));
     expectSameAsServer("a turn of the wheel");
     EXPECT_EQ(left, 1);
 }

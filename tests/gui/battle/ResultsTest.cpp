@@ -9,6 +9,7 @@
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
+#include "gui/menu/TopMenu.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/system/Preferences.h"
@@ -137,6 +138,38 @@ TEST_F(Results, SendCoinsToTheirCounterInPlainSight) {
     ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Loot"));
     ASSERT_TRUE(probe->runUntil([&] { return shown("Menu/Top/In/FlyingCoins"); }));
     EXPECT_FALSE(shown("Dialogs/LoadingScreen"));
+}
+
+// He rose again and bought from a merchant, and paid for more coins with the crystals of his new level.
+TEST_F(Results, WhatWasEarnedFliesToCountersThatRise) {
+    using Counters = std::pair<int32_t, int32_t>;
+    const auto counters = [&] {
+        return Counters{std::stoi(text("Menu/Top/In/Coins/Text")), std::stoi(text("Menu/Top/In/Credits/Text"))};
+    };
+    profile().SetCoins(1000);
+    profile().SetCredits(100);
+    menu().topMenu->UpdateAllParameters(true, true);
+    profile().SetCoins(300);
+    profile().SetCredits(40);
+    profile().SetExperience(the<Korvath::Resources::ResourceManager>().GetExperience(profile().GetLevel()) - 1);
+    run().coins = 12;
+    finish();
+    ASSERT_EQ(profile().GetCredits(), 50);
+    profile().SetCredits(5);
+    ASSERT_TRUE(until([&] {
+        probe->tap("Dialogs/LevelUp/Panel/TapToClose");
+        return !shown("Dialogs/LevelUp");
+    }));
+    ASSERT_TRUE(tap("Screens/Results/Popup/Panel/Foot/TapToClose", 0));
+    ASSERT_TRUE(until([&] { return menu().IsShowed(); }));
+    Counters last = counters();
+    EXPECT_EQ(last, Counters(300, 0));
+    EXPECT_TRUE(until([&] {
+        const Counters now = counters();
+        EXPECT_TRUE(now.first >= last.first && now.second >= last.second);
+        last = now;
+        return now == Counters(312, 5);
+    }));
 }
 
 TEST_F(Results, TappedTwiceBeginNoFurtherRun) {
