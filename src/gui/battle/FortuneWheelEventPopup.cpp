@@ -174,14 +174,15 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
     secondaryWheel = premiumBoost ? premiumWheel : advertisingWheel;
     SlideInSecondWheel();
     OfferVideo();
-    UpdateCreditsPrice();
-    secondaryWheel->startBtn->setInteractable(false);
-    if (secondaryWheel->secondaryBtn) secondaryWheel->secondaryBtn->setInteractable(false);
-    SlideOut(*freeWheel, [this] {
+    const auto open = [this] {
         auto* videos = the<AppMenu>().advertising();
         secondaryWheel->startBtn->setInteractable(premiumBoost || (videos && videos->IsRewardedVideoAvailable(true)));
         UpdateCreditsPrice();
-    });
+    };
+    open();  // what stays closed is grey from the start
+    for (const auto& button : {secondaryWheel->startBtn, secondaryWheel->secondaryBtn})
+        if (button && button->interactable()) button->closeForAMoment();
+    SlideOut(*freeWheel, open);
     BorrowTopMenu();
 }
 

@@ -51,7 +51,7 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
     onSelected = std::move(selected);
     Runtime::Audio::play("NpcWindow");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { ToggleBtns(true); }});
-    ToggleBtns(false);
+    for (const auto& button : {currencyBtn, adsBtn}) button->closeForAMoment();
     isSelected = false;
     AbilityCell->SetInteractable(false);
     AbilityCell->SetAbility(ability);

@@ -14,7 +14,7 @@ namespace {
 constexpr float SINK_SECONDS = 0.08f;
 constexpr float SUNK_SCALE = 0.96f, SUNK_LIGHT = 0.88f;
 constexpr float CLOSED_ALPHA = 0.55f;
-constexpr float KEPT_SECONDS = 0.2f, GREY_SECONDS = 0.1f;  // what closes only for a moment doesn't flicker
+constexpr float KEPT_SECONDS = 0.35f, GREY_SECONDS = 0.1f;  // what closes only for a moment doesn't flicker
 
 }  // namespace
 
@@ -29,6 +29,11 @@ void Control::onDisabled() {
     rectangle(*this).control = nullptr;
     held = false;
     changedAt = openAt = -1;
+}
+
+void Control::closeForAMoment() {
+    open = false;
+    openAt = Time::realTime();
 }
 
 void Control::onPointerDown(Pointer&) {

@@ -5,6 +5,7 @@
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/KorvathGame.h"
+#include "data/Enums.h"
 #include "data/SceneData.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/ProductFamilies.h"
@@ -15,12 +16,14 @@
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
 #include "gui/battle/SceneMenu.h"
+#include "gui/battle/TrainerEventPopup.h"
 #include "protocol/Awards.h"
 #include "protocol/Profile.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -47,15 +50,18 @@ protected:
         return [this] { ++left; };
     }
     void turnTheFreeWheel() {
+        turnUntilTheSecondComes();
+        ASSERT_TRUE(until([&] { return probe->visible(BACK); }));
+        probe->run(0.5f);
+        EXPECT_EQ(Runtime::Time::scale(), 0);
+    }
+    void turnUntilTheSecondComes() {
         screens().fortuneWheelPopup->Show(onHide());
         probe->run(0.5f);
         EXPECT_FALSE(probe->visible(BACK)) << "the free turn must be taken";
         ASSERT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
         ASSERT_TRUE(until([&] { return shown(SECOND); }));
         EXPECT_EQ(text(SECOND + std::string("/Buttons/Buy/Label")), "20") << "while it slides in";
-        ASSERT_TRUE(until([&] { return probe->visible(BACK); }));
-        probe->run(0.5f);
-        EXPECT_EQ(Runtime::Time::scale(), 0);
     }
     int purchases() {
         const std::string sent = server.tell("received");
@@ -219,6 +225,28 @@ TEST_F(MetAtTheExit, WithoutVideosCrystalsTurnTheWheelAgain) {
     EXPECT_FALSE(shown(VIDEOS_LEFT)) << "so many videos are left";
     EXPECT_TRUE(probe->tap(std::string(SECOND) + "/Buttons/Buy"));
     EXPECT_TRUE(until([&] { return left > 0; }));
+}
+
+// They can't be pressed before all has come to rest.
+TEST_F(MetAtTheExit, ButtonsComeInTheColoursThatTheyKeep) {
+    const auto expectComing = [&](const std::string& path, bool inColour) {
+        Runtime::SceneObject& button = *probe->object(path);
+        const Runtime::Box2 box = Runtime::rectangle(button).pixels();
+        EXPECT_FALSE(button.get<Runtime::Button>()->interactable()) << path;
+        EXPECT_EQ(seen(button, {box.x + box.width / 2, box.y + box.height / 2}), inColour) << path;
+    };
+    enterStage("CREDITS:100");
+    screens().trainerEventPopup->Show(Korvath::Model::Abilities::AbilityType::Heal, {});
+    probe->run(0.1f);
+    expectComing("Screens/Trainer/Panel/Buttons/Buy", true);
+    expectComing("Screens/Trainer/Panel/Buttons/Watch", true);
+    ASSERT_TRUE(tap("Screens/Trainer/Panel/Close"));
+
+    probe->setSdkAnswer("ads.rewarded", "none");
+    turnUntilTheSecondComes();
+    probe->run(0.1f);
+    expectComing(SECOND + std::string("/Buttons/Buy"), true);
+    expectComing(SECOND + std::string("/Buttons/Start"), false);
 }
 
 TEST_F(MetAtTheExit, WhoHasWatchedAllVideosOfTheDayIsOfferedNone) {

@@ -63,7 +63,7 @@ TEST_F(CanvasTest, AButtonThatClosesForAMomentKeepsItsColours) {
     const auto alpha = [] { return painted()[0].color.a; };
     EXPECT_FLOAT_EQ(alpha(), 1);
     button.setInteractable(false);
-    probe.run(0.15f);
+    probe.run(0.3f);
     EXPECT_FLOAT_EQ(alpha(), 1);
     probe.run(0.2f);
     EXPECT_LT(alpha(), 0.6f);
