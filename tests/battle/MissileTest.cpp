@@ -6,6 +6,7 @@
 #include "common/ObjectPoolContainer.h"
 #include "runtime/physics/Body.h"
 #include "runtime/physics/Collider.h"
+#include "runtime/physics/Navigation.h"
 #include "runtime/scene/Layers.h"
 #include "scene/missiles/MissileBehaviour.h"
 #include "scene/missiles/MissileMovement.h"
@@ -121,6 +122,28 @@ TEST_F(Missiles, DontBounceOffWhatTheyBeginIn) {
     play(0.1f);
     EXPECT_FALSE(missile.active);
     EXPECT_FALSE(view.object().active());
+}
+
+TEST_F(Missiles, LeaveTheWallTheyBeginInOnlyThroughTheFoeInFrontOfIt) {
+    addWall({0, 1.5f, 3}, {10, 3, 1});
+    heroObject.setPosition({0, 0, 2.1f});
+    heroObject.get<Runtime::Walker>()->setEnabled(false);  // nobody makes room
+    AiCreature &near = addMonster(0, 2), &behind = addMonster(0, 5);
+    hero.target = &near;
+    frame();
+    const struct {
+        Creature* target;
+        Vector3 way;
+        size_t hits;
+    } THROWS[] = {{&near, {0, 0, -1}, 1}, {&near, {1, 0, 0}, 0}, {&near, {0, 0, 1}, 0}, {&behind, {0, 0, 1}, 0}};
+    for (const auto& [target, way, hits] : THROWS) {
+        hero.target = target;
+        values.clear();
+        const Missile& missile = shoot({0, 0.8f, 2.65f}, way, nullptr, true);
+        play(0.2f);
+        EXPECT_EQ(values.size(), hits) << way.x << " " << way.z;
+        EXPECT_FALSE(missile.active) << way.x << " " << way.z;
+    }
 }
 
 TEST_F(Missiles, LeaveACornerWithOneBounce) {

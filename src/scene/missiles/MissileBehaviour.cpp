@@ -182,6 +182,7 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     if (border ? missile->def->ignoresBorders : missile->ignoresWalls) return;
     const bool kinematic = rig && rig->kinematic;
     if (kinematic && missile->lifetime < CollisionIgnoreDelay) return;  // whatever stands where it starts
+    if (!moveStarted && ComesBackToTarget()) return;
     missile->active = false;
     if (moveStarted)  // what begins inside an obstacle ends there
         for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
@@ -189,6 +190,18 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     if (!rig || kinematic) return;
     missile->direction = Extenders::ToDVector3(rig->velocity);
     missile->direction.SafeNormalize();
+}
+
+// Who stands in a foe throws from beyond him: out of the wall at which that foe leans.
+bool MissileBehaviour::ComesBackToTarget() const {
+    constexpr double ASIDE = 0.1;  // what is thrown sideways would fly on inside the wall
+    const auto* hero = dynamic_cast<const Hero*>(missile->owner);
+    if (!hero || !hero->target) return false;
+    const auto& target = hero->target->pos;
+    const Vector3 place = object().position();
+    const Missile::DVector3 start(place.x, 0, place.z), way = target.Clone().Sub(start);
+    const bool beyond = hero->pos.SqrDistance(start) > hero->pos.SqrDistance(target);
+    return beyond && missile->direction.Dot(way) > ASIDE * way.Length();
 }
 
 void MissileBehaviour::ReturnToPlayer() {
