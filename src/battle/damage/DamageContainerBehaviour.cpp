@@ -71,9 +71,10 @@ float DamageContainerBehaviour::RoomAt(Runtime::Vector3 localPosition) const {
     constexpr float FADED = 0.5f;
     float room = std::numeric_limits<float>::infinity();
     const Runtime::Vector3 place = object().localPosition() + localPosition;
-    for (const auto* number : object().children().front()->children()) {
-        if (number->get<Runtime::Text>()->alpha() < FADED) continue;
-        room = std::min(room, Gap(number->localPosition(), place));
+    const auto numbers = object().children().front()->children();
+    for (size_t i = numbers.size(); i-- > 0;) {  // the newest first: most others are farther
+        const float gap = Gap(numbers[i]->localPosition(), place);
+        if (gap < room && numbers[i]->get<Runtime::Text>()->alpha() >= FADED) room = gap;
     }
     return room;
 }
