@@ -1,6 +1,7 @@
 #include "gui/equipment/EquipmentMenu.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "common/MobileLogger.h"
@@ -145,7 +146,8 @@ bool EquipmentMenu::IsSeen() const {
 bool EquipmentMenu::IsInFront() const {
     const auto place = Runtime::findRectangle(object())->pixels();
     const auto* front = Runtime::Touch::hit({place.x + place.width / 2, place.y + place.height / 2});
-    return object().localPosition().x == 0 && front && front->isBelow(object()) && !heroInfoPopup->object().active();
+    return std::abs(object().localPosition().x) < 1 && front && front->isBelow(object()) &&
+           !heroInfoPopup->object().active();
 }
 
 void EquipmentMenu::Fill() {

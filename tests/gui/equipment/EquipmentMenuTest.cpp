@@ -55,6 +55,8 @@ TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
     profile().AddBackpack(item(AXE_EPIC, 9));
     profile().AddBackpack(item(BULL_RING, 1));
     open();
+    Runtime::Screen::resize(1706, 720);  // the tab lies a hair beside its place then
+    probe->step();
     ASSERT_TRUE(probe->tap(BACKPACK + "Items/Cells/Item"));
     probe->run(0.6f);
     ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
