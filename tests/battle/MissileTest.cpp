@@ -135,15 +135,32 @@ TEST_F(Missiles, LeaveTheWallTheyBeginInOnlyThroughTheFoeInFrontOfIt) {
         Creature* target;
         Vector3 way;
         size_t hits;
-    } THROWS[] = {{&near, {0, 0, -1}, 1}, {&near, {1, 0, 0}, 0}, {&near, {0, 0, 1}, 0}, {&behind, {0, 0, 1}, 0}};
-    for (const auto& [target, way, hits] : THROWS) {
+        float delay = 0;
+    } THROWS[] = {{&near, {0, 0, -1}, 1},
+                  {&near, {0, 0, -1}, 0, 1},  // it hovers at first
+                  {&near, {1, 0, 0}, 0},
+                  {&near, {0, 0, 1}, 0},
+                  {&behind, {0, 0, 1}, 0}};
+    for (const auto& [target, way, hits, delay] : THROWS) {
         hero.target = target;
+        def.moveStartDelay = delay;
         values.clear();
         const Missile& missile = shoot({0, 0.8f, 2.65f}, way, nullptr, true);
         play(0.2f);
         EXPECT_EQ(values.size(), hits) << way.x << " " << way.z;
         EXPECT_FALSE(missile.active) << way.x << " " << way.z;
     }
+}
+
+TEST_F(Missiles, ArentThrownOffByTheStonesTheyBeginIn) {
+    for (const float x : {-0.53f, 0.55f}) addWall({x, 1.5f, 3}, {1.1f, 3, 1.1f});
+    heroObject.setPosition({-0.4f, 0, 2.25f});
+    heroObject.get<Runtime::Walker>()->setEnabled(false);  // nobody makes room
+    hero.target = &addMonster(-0.4, 2.25);
+    frame();
+    shoot({0, 0.8f, 2.65f}, {-0.7f, 0, -0.7f}, nullptr, true);
+    play(0.2f);
+    EXPECT_EQ(values.size(), 1u);
 }
 
 TEST_F(Missiles, LeaveACornerWithOneBounce) {

@@ -182,7 +182,7 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     if (border ? missile->def->ignoresBorders : missile->ignoresWalls) return;
     const bool kinematic = rig && rig->kinematic;
     if (kinematic && missile->lifetime < CollisionIgnoreDelay) return;  // whatever stands where it starts
-    if (!moveStarted && ComesBackToTarget()) return;
+    if (!moveStarted && StartInTarget()) return;
     missile->active = false;
     if (moveStarted)  // what begins inside an obstacle ends there
         for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
@@ -192,16 +192,20 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     missile->direction.SafeNormalize();
 }
 
-// Who stands in a foe throws from beyond him: out of the wall at which that foe leans.
-bool MissileBehaviour::ComesBackToTarget() const {
-    constexpr double ASIDE = 0.1;  // what is thrown sideways would fly on inside the wall
+// Who stands in a foe throws from beyond him: out of the wall at which that foe leans. Such a throw starts in him
+// instead, or stones side by side would throw it off its way. False for all others.
+bool MissileBehaviour::StartInTarget() {
+    constexpr double ASIDE = 0.1;  // what is thrown sideways ends in the wall
     const auto* hero = dynamic_cast<const Hero*>(missile->owner);
-    if (!hero || !hero->target) return false;
+    if (!hero || !hero->target || timeToMoveStart > 0) return false;
     const auto& target = hero->target->pos;
     const Vector3 place = object().position();
     const Missile::DVector3 start(place.x, 0, place.z), way = target.Clone().Sub(start);
+    if (way.Length() < 0.001) return true;  // another wall has sent it there
     const bool beyond = hero->pos.SqrDistance(start) > hero->pos.SqrDistance(target);
-    return beyond && missile->direction.Dot(way) > ASIDE * way.Length();
+    if (!beyond || missile->direction.Dot(way) <= ASIDE * way.Length()) return false;
+    object().setPosition({static_cast<float>(target.x), place.y, static_cast<float>(target.z)});
+    return true;
 }
 
 void MissileBehaviour::ReturnToPlayer() {

@@ -64,7 +64,7 @@ private:
     void HandleObstacleCollision(Runtime::SceneObject& other, std::optional<Runtime::Vector3> contact);
     bool CanCollideWithAgent(const CreatureBehaviour& target) const;
     void DamageCreature(CreatureBehaviour& target);
-    bool ComesBackToTarget() const;
+    bool StartInTarget();
     void ReturnToPlayer();
     void PlayHitVfx(std::optional<Runtime::Vector3> position = {});
     void PlayExploded() const;
