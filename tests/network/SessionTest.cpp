@@ -72,6 +72,7 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     const auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     EXPECT_EQ(profile.GetId(), 1);
     EXPECT_EQ(GameSettings::OneGameExp, 321);
+    EXPECT_EQ(GameSettings::BonusCoinsOfferLimit, 10'000) << "the last chapters' coins can be doubled, too";
     const std::string token = Runtime::Preferences::text("auth.user.token");
     EXPECT_FALSE(token.empty());
 

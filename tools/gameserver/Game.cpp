@@ -40,7 +40,8 @@ namespace {
 
 constexpr size_t MOST_ARRIVALS = 100;  // of new players in an hour
 constexpr size_t MOST_REMEMBERED = 4u << 20;
-constexpr int16_t ANSWER_IDS = 1000;  // a request's answer has its id and this
+constexpr int32_t MOST_COINS_TO_DOUBLE = 10'000;  // more than any run brings
+constexpr int16_t ANSWER_IDS = 1000;              // a request's answer has its id and this
 
 std::string header(const HttpRequest& request, const std::string& name) {
     const std::string* value = request.headers.get("x-krv-" + name);
@@ -112,7 +113,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     for (const auto& run : request.runs)
         if (run) Count(player, *run);
     SendMerchants(player);
-    MendVideoTimes(player);
+    MendWaits(player);
     Korvath::Rewards::Dress(profile.heroes, profile.backpack, request.equipmentByHeroes, findsOf(request));
     CountEnergy(player, request);
     ChooseHero(profile, request.currentHeroId);
@@ -167,6 +168,8 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->ingameTime = PlayedTime(player);
     handshake->maxRewardedTime = LONGEST_IDLE_TIME;
     handshake->disassembleConfig = DisassembleConfig();
+    handshake->maxVictoryCoinsAllowingBonus = MOST_COINS_TO_DOUBLE;
+    handshake->paymentsDiff = std::vector{CoinExchange(player)};
     handshake->offerButtonInMapMenu = true;
     handshake->battleSeason = CurrentSeason();
     if (!handshakeChanges.empty()) {

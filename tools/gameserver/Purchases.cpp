@@ -17,6 +17,7 @@
 #include "gameserver/Gifts.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Repeats.h"
+#include "protocol/Handshake.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 
@@ -27,6 +28,7 @@ using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Messages::Structures::AdsAndOffersStructure;
 using Generated::Korvath::Messages::Structures::GuaranteedEpicAwardStatus;
+using Generated::Korvath::Messages::Structures::PaymentStructure;
 using Korvath::Common::CurrencyType;
 using Korvath::Common::ResourceRarity;
 using Korvath::Resources::Payments::PaymentResource;
@@ -78,8 +80,12 @@ ErrorEnum never(const Order&) { return ErrorEnum::OK; }
 ErrorEnum exchangesNothing(const Order& order) {
     return order.number < 1 ? ErrorEnum::INVALID_ARGUMENT : ErrorEnum::OK;
 }
+int32_t coinsPerCredit(const Player& player) {
+    const Product pack = FindProduct(COINS_GROWING_1);
+    return Draw(pack->paymentParams, *player.profile).at(0)->count / GetPriceByKind(pack, WithdrawKindEnum::CREDITS);
+}
 Awards exchange(Order& order) {
-    const int64_t rate = PaymentResource::ExtractIntValue(order.product->paymentParams);
+    const int64_t rate = coinsPerCredit(order.player);
     return std::vector{Award(AwardKindEnum::COINS, Runtime::saturated(rate * order.number))};
 }
 
@@ -170,28 +176,32 @@ constexpr Special SPECIALS[] = {
     {"", never, nullptr, gifts},
 };
 
+// How many more chests of a kind until one surely holds something epic; null before the first one.
+GuaranteedEpicAwardStatus* statusOf(Player& player, const Product& chest) {
+    for (auto& status : player.profile->guaranteedEpicAwardStatus)
+        if (status && status->namePayment == chest->namePayment) return &*status;
+    return nullptr;
+}
+
 // What every so many openings surely holds, at whatever price. A lucky one begins the count anew.
 void makeSure(Order& order, Awards& awards) {
     const Product usual = GetUsualChestResource(order.product);
     const int32_t openings = serverNumber(usual, "SURE");
     if (openings < 1) return;
-    auto& all = order.player.profile->guaranteedEpicAwardStatus;
-    auto status =
-        std::ranges::find_if(all, [&](const auto& other) { return other && other->namePayment == usual->namePayment; });
-    if (status == all.end()) {
+    auto* status = statusOf(order.player, usual);
+    if (!status) {
         GuaranteedEpicAwardStatus fresh;
         fresh.namePayment = usual->namePayment;
         fresh.countsLeft = openings;
-        all.push_back(fresh);
-        status = all.end() - 1;
+        status = &*order.player.profile->guaranteedEpicAwardStatus.emplace_back(fresh);
     }
     for (auto& award : awards) {
         const auto isEpic = [&] {
             return resources().GetCurrencyResource(award->itemId).rarity >= ResourceRarity::EPIC;
         };
-        if (--(*status)->countsLeft < 1 && !isEpic())
+        if (--status->countsLeft < 1 && !isEpic())
             award = Draw("RANDOM_EQUIP:{chances:[EPIC:1]}", *order.player.profile).at(0);
-        if (isEpic()) (*status)->countsLeft = openings;
+        if (isEpic()) status->countsLeft = openings;
     }
 }
 
@@ -301,13 +311,26 @@ ErrorEnum buy(Order& order, WithdrawKindEnum kind, Awards& awards) {
 
 }  // namespace
 
-void MendVideoTimes(Player& player) {
+void MendWaits(Player& player) {
     auto& due = countersOf(player).advertisingPurchases;
     for (const auto& [key, product] : resources().GetPaymentResources()) {
         const int32_t* time = due.get(product->namePayment);
         if (time && HasPriceByKind(product, WithdrawKindEnum::ADVERTISING) && *time > Now() + restOf(product))
             due.erase(product->namePayment);
+        const int32_t openings = serverNumber(product, "SURE");
+        auto* status = openings > 0 ? statusOf(player, product) : nullptr;
+        if (status) status->countsLeft = std::min(status->countsLeft, openings);
     }
+}
+
+Shared<PaymentStructure> CoinExchange(const Player& player) {
+    const Product exchange = findProduct("coin_exchange.1");
+    const auto changed = Quorvane::makeShared<PaymentStructure>();
+    changed->paymentKey = exchange->paymentKey;
+    changed->priceString = exchange->priceString;
+    changed->paymentParams = Runtime::format("COINS:{0}", coinsPerCredit(player));
+    changed->isActive = exchange->isActive;
+    return changed;
 }
 
 bool CostsMoney(const std::string& paymentKey) {
@@ -317,7 +340,7 @@ bool CostsMoney(const std::string& paymentKey) {
 
 void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::PurchaseRequest& request,
                 Generated::Korvath::Messages::Server::PurchaseResponse& response) {
-    MendVideoTimes(player);
+    MendWaits(player);
     ChooseHero(*player.profile, request.currentHeroId);
     const std::string key = request.purchaseKey;
     const auto number = Runtime::parseWhole<int32_t>(std::string_view(key).substr(key.rfind('.') + 1));

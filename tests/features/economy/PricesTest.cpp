@@ -71,7 +71,8 @@ TEST_F(Economy, AChestLeadsToTheNextDiscount) {
     EXPECT_TRUE(Runtime::Console::entries().empty()) << "the end of a chain is no error";
     Runtime::Console::keepEntries(false);
     EXPECT_FALSE(GetNextDiscountChestResource(nullptr));
-    EXPECT_EQ(GetDefaultChestPriceInCredits(FindProduct("chest.epic.10.discount.1")), 2700);
+    EXPECT_EQ(GetDefaultChestPriceInCredits(FindProduct("chest.epic.10.discount.1")),
+              GetPriceByKind(FindProduct("chest.epic.10"), CREDITS));
     EXPECT_TRUE(IsDefaultEpicChestBunchResource(FindProduct("chest.epic.10")));
     GameSettings::IsEpicChestBunchEqualTenEpicChests = true;
     EXPECT_TRUE(IsDefaultEpicChestBunchResource(FindProduct("chest.key.epic.10")));

@@ -174,6 +174,43 @@ TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
     }
 }
 
+// He had opened his last one when it took longer.
+TEST_F(Purchases, NobodyWaitsLongerForTheSureOneThanANewcomer) {
+    namespace Files = Runtime::Files;
+    ASSERT_TRUE(checkedIn());
+    give("CREDITS:150");
+    EXPECT_EQ(buy("chest.epic.1", CREDITS), ErrorEnum::OK);
+    const auto left = [] { return std::to_string(profile().GetGuaranteedEpicAwardCountsLeft("chest.epic")); };
+    const auto file = data / "server" / "1.json";
+    const std::string kept = Files::readText(file), counter = R"(countsLeft\":)";
+    ASSERT_NE(kept.find(counter + left()), kept.npos);
+    Files::replace(file, Runtime::replaceAll(kept, counter + left(), counter + "9"));
+    sync();
+    EXPECT_EQ(left(), "5");
+}
+
+// Whoever lacks some pays by the crystal what the smallest pack costs him.
+TEST_F(Purchases, MissingCoinsAreNoDearerThanThoseInPacks) {
+    ASSERT_TRUE(checkedIn());
+    give("CREDITS:1000");
+    for (int16_t chapter = 1; chapter < 4; ++chapter) {
+        start();
+        ASSERT_TRUE(checkedIn());
+        ASSERT_EQ(buy("coins.growing.1", CREDITS), ErrorEnum::OK);
+        const int32_t packed = awards.at(0)->count, price = GetPriceByKind(FindProduct("coins.growing.1"), CREDITS);
+        EXPECT_EQ(service().GetCoinExchangePrice(packed - packed % price), price) << "in chapter " << chapter;
+        const int32_t coins = profile().GetCoins();
+        std::optional<bool> exchanged;
+        GameRegister::Get<SpendMoneyController>()->BuyCoins(95, [&](bool bought) { exchanged = bought; });
+        ASSERT_TRUE(until([&] { return exchanged.has_value(); }));
+        EXPECT_GE(profile().GetCoins() - coins, 95);
+        EXPECT_LT(profile().GetCoins() - coins, 95 + packed / price);
+        expectSameAsServer("the exchange");
+        const auto& chapters = *GameRegister::Get<Korvath::Resources::ResourceManager>();
+        GameSession::play(chapter, chapters.GetChapterSceneByNumber(chapter)->stages);
+    }
+}
+
 TEST_F(Purchases, VideosAreReportedUnlessTheyWereSpared) {
     ASSERT_TRUE(checkedIn());
     const auto reports = [] {

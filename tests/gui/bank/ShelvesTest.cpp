@@ -146,7 +146,7 @@ TEST_F(Shelves, AnOpenedChestTellsWhatItHeldAndWhatTheNextOneCosts) {
         {"chest.epic.1", WithdrawKindEnum::EPIC_CHEST_KEY, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_EPIC,
          "{KnifeName}", "{epic}", true, false, "2 / 1", ""},
         {"chest.epic.1", WithdrawKindEnum::NONE, AwardKindEnum::EQUIPMENT, CurrencyType::KNIFE_ANCIENT, "{KnifeName}",
-         "{ancient}", true, true, "300", ""},
+         "{ancient}", true, true, "150", ""},
         {"chest.free.1", WithdrawKindEnum::CREDITS, AwardKindEnum::SCROLL, CurrencyType::WEAPON_SCROLL,
          "{WeaponScrollName}", "", true, false, "25", "30"},
     };

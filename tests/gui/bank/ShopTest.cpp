@@ -27,6 +27,9 @@ struct Shop : HomeSession {
     static inline const std::string NEXT = "Menu/ChestWindow/Next/Get";
 
     static Korvath::GUI::Bank::BankMenu& bank() { return *menu().bankMenu; }
+    static int32_t crystalsFor(const char* product) {
+        return Korvath::GUI::Bank::GetPriceByKind(FindProduct(product), WithdrawKindEnum::CREDITS);
+    }
     void enter(const std::string& gifts) {
         receive(gifts);
         ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
@@ -195,7 +198,7 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     for (int i = 0; i < 2; ++i) bank().BuyByPriceKind(FindProduct("chest.epic.1"), {}, WithdrawKindEnum::CREDITS);
     server.tell("release");
     watchChest();
-    EXPECT_EQ(profile().GetCredits(), credits - 300);
+    EXPECT_EQ(profile().GetCredits(), credits - crystalsFor("chest.epic.1"));
 
     // What the server refuses leaves the way out, and the shop goes on selling.
     server.tell("refuse 1");
@@ -213,7 +216,7 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
     ASSERT_TRUE(tap(CHESTS + "Free/Price"));
     watchChest();
     closeChest();
-    EXPECT_EQ(profile().GetCredits(), credits - 300 - 300 - 30);
+    EXPECT_EQ(profile().GetCredits(), credits - 2 * crystalsFor("chest.epic.1") - crystalsFor("chest.free.1"));
     expectSameAsServer("the chests");
 }
 
@@ -259,7 +262,7 @@ TEST_F(Shop, WhatAChestHoldsIsSeenHoweverHastilyHeTaps) {
         for (int i = 0; i < 2; ++i) tapAt(again, pause);
         watchChest();
         closeChest();
-        EXPECT_EQ(profile().GetCredits(), credits - 300 - 270);
+        EXPECT_EQ(profile().GetCredits(), credits - crystalsFor("chest.epic.1") - crystalsFor("chest.epic.discount.1"));
     }
     for (int i = 0; i < 5; ++i) tapAt(bunch, 0.5f);  // ten things take their time
     watchChest();
@@ -324,7 +327,7 @@ TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
 }
 
 TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
-    enter("BULL_RING:1; CREDITS:250");  // and the hundred of every newcomer
+    enter("BULL_RING:1; CREDITS:100");  // and the hundred of every newcomer
     ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
     watchChest();
     ASSERT_TRUE(tap(NEXT));
@@ -337,7 +340,7 @@ TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
     closeRewards();
     EXPECT_EQ(profile().GetCredits(), 500);
     ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
-    ASSERT_TRUE(until([] { return profile().GetCredits() == 500 - 270; }));
+    ASSERT_TRUE(until([] { return profile().GetCredits() == 500 - crystalsFor("chest.epic.discount.1"); }));
     watchChest();
     expectSameAsServer("the second chest");
 }

@@ -46,6 +46,10 @@ protected:
         Korvath::Network::Controllers::MerchantController().PrepareAvailableMerchants(*profile().GetSceneData());
         if (!awards.empty()) receive(awards);
     }
+    static int32_t priceOfATurn() {
+        using namespace Korvath::GUI::Bank;
+        return GetPriceByKind(FindProduct("wheel.advertising.1"), WithdrawKindEnum::CREDITS);
+    }
     Runtime::Action<> onHide() {
         return [this] { ++left; };
     }
@@ -61,7 +65,8 @@ protected:
         EXPECT_FALSE(probe->visible(BACK)) << "the free turn must be taken";
         ASSERT_TRUE(probe->tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
         ASSERT_TRUE(until([&] { return shown(SECOND); }));
-        EXPECT_EQ(text(SECOND + std::string("/Buttons/Buy/Label")), "20") << "while it slides in";
+        EXPECT_EQ(text(SECOND + std::string("/Buttons/Buy/Label")), std::to_string(priceOfATurn()))
+            << "while it slides in";
     }
     int purchases() {
         const std::string sent = server.tell("received");
@@ -127,12 +132,12 @@ TEST_F(MetAtTheExit, TheWheelStopsAtWhatTheServerGave) {
     ASSERT_TRUE(until([&] { return !shown(SECOND + std::string("/Buttons/Buy")); }));
     EXPECT_FALSE(shown(VIDEOS_LEFT)) << "without the buttons it hangs over the hero";
     const std::string bar = "Screens/FortuneWheel/Panel/Top/In/";
-    EXPECT_EQ(text(bar + "Credits/Text"), std::to_string(credits - 20)) << "what the turn has cost";
+    EXPECT_EQ(text(bar + "Credits/Text"), std::to_string(credits - priceOfATurn())) << "what the turn has cost";
     EXPECT_EQ(text(bar + "Coins/Text"), std::to_string(coins)) << "the wheel still turns";
     ASSERT_TRUE(until([&] { return left > 0; }));
     EXPECT_EQ(purchases(), 1);
 
-    const int32_t won = std::max(profile().GetCoins() - coins, profile().GetCredits() - credits + 20);
+    const int32_t won = std::max(profile().GetCoins() - coins, profile().GetCredits() - credits + priceOfATurn());
     for (char section = '1'; section <= '6'; ++section) {
         const std::string path = SECOND + std::string("/Round/Face/") + section;
         if (!probe->object(path + "/Won")->activeSelf()) continue;
