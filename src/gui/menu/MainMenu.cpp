@@ -298,8 +298,19 @@ void MainMenu::SetEnableTabRender(bool enable, bool mindTopPanel) {
 }
 
 void MainMenu::IgnoreTouches(float seconds) {
+    ::Korvath::Utils::Wait::ForSeconds(seconds, [held = HoldTouches()] {});
+}
+
+std::shared_ptr<void> MainMenu::HoldTouches() {
+    auto held = heldTouches.lock();
+    if (held) return held;
+    const auto open = [canvas = graphicRaycaster](MainMenu*) {
+        if (canvas) canvas->setTouchable(true);
+    };
     graphicRaycaster->setTouchable(false);
-    ::Korvath::Utils::Wait::ForSeconds(seconds, {this, [this] { graphicRaycaster->setTouchable(true); }});
+    held.reset(this, open);  // it owns nothing: all that counts is when the last one is gone
+    heldTouches = held;
+    return held;
 }
 
 MainMenuTab& MainMenu::GetSelectedTab() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
@@ -117,6 +118,7 @@ public:
     void OnExit();
     void SetEnableTabRender(bool enable, bool mindTopPanel);  // off behind a window that fills the screen
     void IgnoreTouches(float seconds = 0.4f);                 // while something opens or closes: many tap twice
+    std::shared_ptr<void> HoldTouches();  // nobody reaches the menu until all have let go of what this returns
 
     Main::MainMenuTab& GetSelectedTab() const;
     MainMenuScreenIndex GetSelectedIndex() const { return GetSelectedTab().Type; }
@@ -205,6 +207,7 @@ private:
     Runtime::Ref<Runtime::SceneObject> fpsCounter;
     std::array<Runtime::Ref<Main::MainMenuTab>, 5> tabs;
     Runtime::Ref<Main::MainMenuTab> heading;  // to which the view glides
+    std::weak_ptr<void> heldTouches;
 };
 
 }  // namespace Korvath::GUI

@@ -233,7 +233,7 @@ void MapMenu::RestoreChapterOnReinstall(bool force) {
 void MapMenu::OnPlayBtnClick() {
     if (profile->GetEnergy() >= ENERGY_PLAY_COST) {
         playBtn->setInteractable(false);
-        menu().graphicRaycaster->setTouchable(false);  // what opened now would greet the player after the run
+        leaving = menu().HoldTouches();  // what opened now would greet the player after the run
         GameRegister::Get<EnergyAccount>()->SpendOnRun(ENERGY_PLAY_COST);
         menu().topMenu->UpdateAllParameters(true, true);
         menu().topMenu->ShowSpendEnergyInformer({this, &MapMenu::LoadScene});
@@ -245,7 +245,7 @@ void MapMenu::OnPlayBtnClick() {
 
 void MapMenu::LoadScene() {
     playBtn->setInteractable(true);
-    menu().graphicRaycaster->setTouchable(true);
+    leaving = nullptr;
     const std::string scene = selectedChapter->sceneName;
     const auto entered = [scene](bool success) {
         if (success) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -103,6 +104,7 @@ private:
     Resources::ResourceManager* resourceManager = nullptr;
     const Resources::SceneResource* selectedChapter = nullptr;
     bool freshInstall = false;
+    std::shared_ptr<void> leaving;  // keeps the menu shut on the way into a run
 };
 
 }  // namespace Korvath::GUI::Main

@@ -86,7 +86,7 @@ void TalentsMenu::describe(Runtime::Fields& fields) {
 }
 
 void TalentsMenu::ReInit() {
-    outdated = drawing;
+    outdated = drawing != nullptr;
     if (drawing) return;  // the profile knows already what the light is still looking for
     upgradeBtn->setHandler({this, &TalentsMenu::OnUpgradeBtnClicked});
     const auto cancelHint = [this] {
@@ -140,8 +140,7 @@ void TalentsMenu::Buy(const TalentLevelResource& next) {
 
 void TalentsMenu::StartGeneration(const TalentLevelResource& resource) {
     OnTalentUpgrade.raise();
-    drawing = true;
-    menu().graphicRaycaster->setTouchable(false);
+    drawing = menu().HoldTouches();
     buttonPanel->setActive(false);
     HideAllHints();
     GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTalent(
@@ -204,10 +203,7 @@ void TalentsMenu::OnChosen(TalentCell& cell) {
     if (outdated) ReInit();
 }
 
-void TalentsMenu::Unblock() {
-    menu().graphicRaycaster->setTouchable(true);
-    drawing = false;
-}
+void TalentsMenu::Unblock() { drawing = nullptr; }
 
 }  // namespace Korvath::GUI::Talents
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
@@ -54,7 +55,7 @@ private:
     Runtime::Ref<Runtime::Text> upgradedText, priceText, reachLevelText;
     Runtime::Ref<Runtime::Button> cancelHintBtn;
     Runtime::Ref<Runtime::SceneObject> buttonPanel;
-    bool drawing = false;  // from the request until the chosen talent is shown
+    std::shared_ptr<void> drawing;  // keeps the menu shut from the request until the chosen talent is shown
     bool outdated = false;
 };
 

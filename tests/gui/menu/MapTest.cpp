@@ -124,6 +124,30 @@ TEST_F(MapTest, NoticesOfTheMenuDontStandOverARun) {
     EXPECT_EQ(seen(), (Notices{"Of the run", "The next one"})) << "they rise as long as ever";
 }
 
+// A chest closes, a run ends, a talent is drawn: in whatever order they begin, the last one to end opens it again.
+TEST_F(MapTest, TheMenuStaysShutForWhoNeedsItLongest) {
+    const auto isOpen = [] { return menu().graphicRaycaster->touchable(); };
+    for (const auto& [first, second] : {std::pair(1.0f, 0.4f), {0.4f, 1.0f}}) {
+        menu().IgnoreTouches(first);
+        menu().IgnoreTouches(second);
+        probe->run(0.6f);
+        EXPECT_FALSE(isOpen());
+        probe->run(0.6f);
+        EXPECT_TRUE(isOpen());
+    }
+    auto drawing = menu().HoldTouches();
+    menu().IgnoreTouches();
+    probe->run(0.6f);
+    EXPECT_FALSE(isOpen());
+    menu().IgnoreTouches();
+    drawing = nullptr;
+    EXPECT_FALSE(isOpen());
+    menu().Hide();
+    probe->run(0.6f);
+    menu().Show(true, true);
+    EXPECT_TRUE(isOpen());
+}
+
 TEST_F(MapTest, TreasureGrowsByQuarters) {
     auto& treasure = the<Korvath::Network::Controllers::TimeRewardController>();
     treasure.ChangeMaxTimeRewardValue(100);
