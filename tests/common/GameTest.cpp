@@ -17,6 +17,7 @@
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
@@ -51,13 +52,21 @@ bool GameTest::tap(std::string_view path, float seconds) {
 void GameTest::tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle) {
     const Runtime::Box2 box = Runtime::rectangle(*probe->object(path)).pixels();
     const Runtime::Vector2 place = Runtime::Vector2{box.x + box.width / 2, box.y + box.height / 2} + besideItsMiddle;
-    for (int tap = 0; tap < 2; ++tap) {
-        Runtime::Input::Feed::pointerDown(0, place);
-        probe->step();
-        Runtime::Input::Feed::pointerUp(0, place);
-        probe->run(0.35f);
-    }
+    for (int tap = 0; tap < 2; ++tap) tapAt(place, 0.35f);
     probe->run(1);
+}
+
+void GameTest::tapOn(std::string_view path, float seconds) {
+    constexpr float PAUSE = 0.2f;
+    const Runtime::Vector2 place = Runtime::Touch::reach(*probe->object(path)).value();
+    for (float passed = 0; passed < seconds; passed += PAUSE) tapAt(place, PAUSE);
+}
+
+void GameTest::tapAt(Runtime::Vector2 place, float seconds) {
+    Runtime::Input::Feed::pointerDown(0, place);
+    probe->step();
+    Runtime::Input::Feed::pointerUp(0, place + Runtime::Vector2{2, 1});
+    probe->run(seconds);
 }
 
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }

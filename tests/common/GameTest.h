@@ -47,6 +47,8 @@ protected:
     bool tap(std::string_view path, float seconds = 0.5f);
     // In a hurry, at the same place: the second tap meets whatever lies there by then.
     void tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle = {});
+    void tapOn(std::string_view path, float seconds);  // … and each of many more, five a second
+    void tapAt(Runtime::Vector2 place, float seconds);
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;
     // Whether the object is what a player sees at this pixel: whether he would see anything else without it.

@@ -108,6 +108,7 @@ void ItemPropertyCell::OnBtnClick() {
         auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
         menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
         menu.bankMenu->ScrollToRunes();
+        menu.IgnoreTouches(MainMenu::LOOK_TIME);
         return menu.itemSpecificationMenu->Hide();
     }
     auto& controller = *GameRegister::Get<EquipmentController>();

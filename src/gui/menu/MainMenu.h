@@ -102,6 +102,7 @@ class LoadingScreen;
 class MainMenu : public Runtime::Component {
 public:
     using MainMenuScreenIndex = Common::MainMenuScreenIndex;
+    static constexpr float LOOK_TIME = 1;  // for who tapped on something else, and finds himself in the shop
 
     void Init();  // once, when the profile is ready
 

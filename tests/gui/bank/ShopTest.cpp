@@ -8,7 +8,6 @@
 #include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
-#include "runtime/system/Input.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/ScrollArea.h"
@@ -46,13 +45,6 @@ struct Shop : HomeSession {
     }
     Runtime::Vector2 placeOf(const std::string& path) const {
         return Runtime::Touch::reach(*probe->object(path)).value();
-    }
-    // Whatever lies there by then.
-    void tapAt(Runtime::Vector2 place, float seconds) {
-        Runtime::Input::Feed::pointerDown(0, place);
-        probe->step();
-        Runtime::Input::Feed::pointerUp(0, place + Runtime::Vector2{2, 1});
-        probe->run(seconds);
     }
     void closeChest() {
         ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));

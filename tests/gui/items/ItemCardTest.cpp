@@ -61,6 +61,20 @@ TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
     EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x1") << "for the one coin that is missing";
 }
 
+// A chest's price comes to lie where the button was.
+TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNoChest) {
+    receive("BULL_RING:1; CREDITS:100");
+    const int32_t credits = profile().GetCredits();
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::BULL_RING));
+    tapOn(CARD + "Buttons/Upgrade", 0.9f);
+    EXPECT_FALSE(opened());
+    EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
+    probe->run(1);
+    EXPECT_EQ(profile().GetCredits(), credits);
+    ASSERT_TRUE(tap("Menu/Tabs/Bank/Content/List/Shelves/Chests/Free/Price"));
+    EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
+}
+
 TEST_F(ItemCards, OfferWhatIsPossible) {
     receive("AXE:9; AXE:10; AXE_RARE:1; AXE_LEGENDARY:60; KNIFE:5");
     const auto upgrade = [&](CurrencyType kind, int32_t level) {
