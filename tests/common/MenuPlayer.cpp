@@ -160,6 +160,7 @@ void MenuPlayer::fightQuickly() {
             const int owned = tokens();
             if (!tap(button) || !probe.runUntil([&] { return tokens() < owned; }, PATIENCE)) break;
             done["quick fights"] += owned - tokens();
+            probe.run(2 * MOMENT);  // the next price is there before it can be paid
         }
     tap("Menu/FastBattle/Panel/Close");
 }

@@ -85,6 +85,27 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
     expectSameAsServer("three battles for tokens");
 }
 
+// Crystals are asked for where the last tokens were.
+TEST_F(FastBattleScreen, ANewPriceIsSeenBeforeItCanBePaid) {
+    const int32_t credits = profile().GetCredits();
+    ASSERT_TRUE(probe->tap(MANY));
+    ASSERT_TRUE(until([&] { return tokens() == 0; }));
+    EXPECT_EQ(text(ONE + "/Money/Text"), "x50");
+    tapOn(MANY, 0.3f);
+    menu().fastBattlePopup->Refresh();  // energy may come back at any time
+    ASSERT_TRUE(probe->tap(ONE));
+    EXPECT_FALSE(canFight());
+    ASSERT_TRUE(until([&] { return canFight(); }));
+    EXPECT_EQ(profile().GetCredits(), credits);
+
+    ASSERT_TRUE(probe->tap(ONE));
+    ASSERT_TRUE(until([&] { return profile().GetCredits() == credits - 50; }));
+    ASSERT_TRUE(tap(WINDOW + "/Panel/Close", 0.45f));
+    menu().fastBattlePopup->Show();
+    EXPECT_FALSE(canFight()) << "it was opened again in haste";
+    EXPECT_TRUE(until([&] { return canFight(); }));
+}
+
 TEST_F(FastBattleScreen, StaysOpenWhenItsCoinsUnlockTheTalents) {
     using Screen = Korvath::GUI::Common::MainMenuScreenIndex;
     menu().DisableTab(Screen::TALENTS);

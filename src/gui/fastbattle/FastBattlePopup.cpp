@@ -204,9 +204,13 @@ void FastBattlePopup::Settle(const Battle& battle) {
     economy.InitProfile(isBooked ? decltype(awards)(Empty{}) : awards, nullptr, nullptr, true, true);
     menu().topMenu->UpdateAllParameters(true, true);  // a purchase meanwhile has ended the flight of the coins
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
-    battle.buttons->Settle();
-    asking.reset();
     Refresh();
+    const auto openButtons = [this, buttons = battle.buttons] {
+        buttons->Settle();
+        asking.reset();
+        Refresh();
+    };
+    Wait::ForSeconds(NEW_PRICE_TIME, {this, openButtons});
 }
 
 void FastBattlePopup::ClearRows() {

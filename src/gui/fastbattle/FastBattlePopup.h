@@ -24,6 +24,7 @@ class FastBattleRewardItem;
 class FastBattlePopup : public Common::TweenableWindow<> {
 public:
     static constexpr float REWARD_ITEM_SHOW_DELAY = 0.4f, TWEEN_SCROLL_TIME = 0.3f, FADE_IN_TIME = 0.2f;
+    static constexpr float NEW_PRICE_TIME = 0.6f;  // it is seen before it can be paid
 
     void Show();
     void Hide();
@@ -54,7 +55,7 @@ private:
     int32_t fastBattleCounter = 0;
     int32_t chapterNumForFastBattle = 0;
     int32_t unpricedChapter = 0;           // that was complained of
-    std::weak_ptr<Common::Asking> asking;  // from the tap until price and loot are booked
+    std::weak_ptr<Common::Asking> asking;  // from the tap until the next price was seen
 };
 
 }  // namespace Korvath::GUI::FastBattle
