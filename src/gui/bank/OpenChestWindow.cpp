@@ -45,6 +45,8 @@ namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr float DROP_TIME = 0.35f, POP_UP_TIME = 0.3f;
+constexpr float DEAF_TIME = 0.7f, DEAF_TIME_AFTER_LAST_KEY = 1.5f;  // of the shop behind a chest that closes
+constexpr float NEW_PRICE_TIME = 1;                                 // it is seen before it can be paid
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
@@ -105,6 +107,7 @@ void OpenChestWindow::Prepare(const Product& chest, WithdrawKindEnum previousPri
     buyCallback = callback;
     animationTriggerName = TriggerOf(chest);
     OfferNext(chest, previousPriceKind);
+    usedLastKey = IsChestKey(previousPriceKind) && !IsChestKey(priceKind);
     GetButton->setHandler({this, &OpenChestWindow::onGetButtonClick});
     GetButton->setInteractable(true);
 }
@@ -233,6 +236,13 @@ void OpenChestWindow::LetClose(float delay) {
     Runtime::tweenDelay(wayOut.get(), delay).onComplete([this] { wayOut->setActive(true); }).play();
 }
 
+// It stands there in its colours, but a tap on it does nothing yet.
+void OpenChestWindow::HoldNextBack() {
+    auto& surface = *GetButton->object().get<Runtime::Image>();
+    surface.setCatchesTouches(false);
+    Runtime::tweenDelay(&surface, NEW_PRICE_TIME).onComplete([&surface] { surface.setCatchesTouches(true); }).play();
+}
+
 void OpenChestWindow::PlayChestAppear() { Runtime::Audio::play("ChestAppear"); }
 void OpenChestWindow::PlayChestOpen() { Runtime::Audio::play("ChestOpen"); }
 
@@ -263,6 +273,7 @@ void OpenChestWindow::ShowTopMenu() {
 void OpenChestWindow::DisableAnimating() {
     animating = false;
     PopUp(*next, 0);
+    if (usedLastKey) HoldNextBack();
     DelayedCall(onShowCompleteCallback);
 }
 
@@ -289,13 +300,15 @@ void OpenChestWindow::Close() {
     Runtime::Audio::play("Click");
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
-    menu().IgnoreTouches();  // a second tap would buy what lies behind
+    menu().IgnoreTouches(usedLastKey ? DEAF_TIME_AFTER_LAST_KEY : DEAF_TIME);  // a second tap would buy what lies there
     DelayedCall(std::exchange(closeCallBack, {}));
     DelayedCall(onShowCompleteCallback);
 }
 
 void OpenChestWindow::GiveWay() {
-    if (wayOut->active()) Close();
+    if (!wayOut->active()) return;
+    usedLastKey = false;  // whoever is led elsewhere has his finger elsewhere
+    Close();
 }
 
 }  // namespace Korvath::GUI::Bank

@@ -64,6 +64,7 @@ private:
     void HideAwards();
     void Open();
     void LetClose(float delay);
+    void HoldNextBack();
     void onGetButtonClick();
 
     Runtime::Ref<ChestStage> stage;
@@ -84,6 +85,7 @@ private:
     Runtime::Action<> closeCallBack, onShowCompleteCallback;
     std::string animationTriggerName;
     bool animating = false;
+    bool usedLastKey = false;  // so that crystals are asked for where he has tapped on keys
 };
 
 }  // namespace Korvath::GUI::Bank

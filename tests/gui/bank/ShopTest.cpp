@@ -277,6 +277,35 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
     EXPECT_EQ(profile().GetCredits(), credits);
 }
 
+// Where the key was there is a price now, on the shelf and on the button "Again".
+TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
+    enter("BULL_RING:1; EPIC_CHEST_KEY:2; CREDITS:900");
+    const int32_t credits = profile().GetCredits();
+    const auto epic = placeOf(CHESTS + "Epic/Key");
+    tapAt(epic, 0);
+    watchChest();
+    tapAt(placeOf(NEXT), 0);
+    ASSERT_TRUE(until([&] { return !shown("Menu/ChestWindow/Next"); }));
+    ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow/Next"); }));
+    probe->run(0.3f);
+    const Runtime::Box2 again = Runtime::rectangle(*probe->object(NEXT)).pixels();
+    for (int tap = 0; tap < 3; ++tap) tapAt({again.x + again.width / 2, again.y + again.height / 2}, 0.15f);
+    EXPECT_TRUE(shown("Menu/ChestWindow/Next")) << "he hasn't hit what lies around it either";
+
+    tapAt(epic, 0.2f);
+    EXPECT_FALSE(shown("Menu/ChestWindow"));
+    for (int tap = 0; tap < 6; ++tap) tapAt(epic, 0.2f);
+    probe->run(1);
+    EXPECT_EQ(profile().GetCredits(), credits);
+
+    for (const std::string& price : {CHESTS + "Epic/Price", NEXT}) {
+        const int32_t left = profile().GetCredits();
+        ASSERT_TRUE(tap(price));
+        EXPECT_TRUE(until([&] { return profile().GetCredits() < left; })) << "he has seen it by now";
+        watchChest();
+    }
+}
+
 TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
     enter("BULL_RING:1; CREDITS:900");
     for (const std::string wanted : {"Coins", "Credits"}) {
