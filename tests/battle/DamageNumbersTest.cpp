@@ -75,8 +75,39 @@ TEST_F(DamageNumbers, CanBeReadWhereHitsLandTogether) {
     EXPECT_LT(covered, 5) << "as many as rounds if each fell where it liked";
 }
 
+TEST_F(DamageNumbers, NeverRunIntoEachOther) {
+    const Korvath::Game::Behaviours::Helpers::FloatingText text(monster.behaviour->object());
+    const auto edges = [](const Runtime::Text& number) {
+        constexpr float DIGITS = 0.7f;  // of the letters' height
+        const Vector3 place = number.object().position();
+        const Runtime::Vector2 size{number.textSize().x, number.fontSize() * DIGITS};
+        return Runtime::Box2{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y};
+    };
+    for (int round = 0; round < 30; ++round) {
+        for (const int32_t value : {4065, 58, 123456, 558, 2489}) {
+            text.ShowDamageNumber({.value = value, .isCrit = value > 2000});
+            play(0.1f);
+            const auto numbers = shown();
+            for (size_t i = 0; i < numbers.size(); ++i)
+                for (size_t k = 0; k < i; ++k) {
+                    const Runtime::Box2 common = Runtime::overlap(edges(*numbers[i]), edges(*numbers[k]));
+                    EXPECT_EQ(common.width * common.height, 0) << numbers[k]->text() << numbers[i]->text();
+                }
+        }
+        play(3.1f);
+    }
+}
+
+TEST_F(DamageNumbers, MakeRoomBelowTheBarsAtTheUpperEdge) {
+    const SceneObject& high = addMonster(0, 4.5).behaviour->object();
+    for (int i = 0; i < 12; ++i) notifier.Show(high, "-1234");
+    constexpr float BARS = 185, RISE = 65;
+    const float highest = static_cast<float>(Runtime::Screen::height()) - BARS - RISE;
+    for (const auto* number : shown()) EXPECT_LT(number->object().position().y, highest);
+}
+
 TEST_F(DamageNumbers, LeaveWhatIsLeftOfTheHeroReadable) {
-    constexpr int ROUNDS = 30;
+    constexpr int ROUNDS = 100;
     SceneObject& health = Runtime::Scene::create("Number");
     health.add<Runtime::Text>();
     health.setParent(&heroObject);
@@ -85,10 +116,13 @@ TEST_F(DamageNumbers, LeaveWhatIsLeftOfTheHeroReadable) {
         int covered = 0;
         for (int round = 0; round < ROUNDS; ++round) {
             hit(*target, 1);
-            covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
+            for (const float later : {0.0f, 0.3f}) {
+                play(later);
+                covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
+            }
             play(3.1f);
         }
-        EXPECT_LT(covered, 3) << "a third of them if they fell where they liked";
+        EXPECT_EQ(covered, 0) << "a third of them if they fell where they liked";
     }
 }
 

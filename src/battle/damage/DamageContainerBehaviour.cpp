@@ -1,8 +1,6 @@
 #include "battle/damage/DamageContainerBehaviour.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "battle/damage/DamageNotifier.h"
 #include "runtime/base/Factory.h"
@@ -27,25 +25,33 @@ void DamageContainerBehaviour::Init(Runtime::SceneObject& parent, DamageNotifier
 
 void DamageContainerBehaviour::Show(const std::string& value, const GUI::Popup::MessageColor& color,
                                     Runtime::Vector3 localPosition, float height) {
+    if (Write(value, color, height)) StartTween(localPosition);
+}
+
+bool DamageContainerBehaviour::Write(const std::string& value, const GUI::Popup::MessageColor& color, float height) {
     ResetReturnToPoolCounter();
     Runtime::SceneObject* number = damagePool->GetObject();
     damage = number ? number->get<Runtime::Text>() : nullptr;
-    if (!damage) return;
+    if (!damage) return false;
     number->setParent(object().children().front(), Runtime::Keep::Local);
     damage->setText(value);
     damage->setColor(color.GetColor());
     damage->setFontSize(height);
     KillTween();
-    // Who is hit beside the screen's edge has a whole number, too.
+    return true;
+}
+
+// Who is hit beside the screen's edge has a whole number, too.
+Runtime::Vector3 DamageContainerBehaviour::InsideWindow(Runtime::Vector3 localPosition) const {
     const float reach = std::max(0.0f, damageNotifier->HalfWidth() - damage->textSize().x / 2 - damage->outline);
     localPosition.x = std::clamp(localPosition.x, -reach, reach);
-    StartTween(localPosition);
+    return localPosition;
 }
 
 void DamageContainerBehaviour::StartTween(Runtime::Vector3 offset) {
     if (!damage) return;
     Runtime::SceneObject& number = damage->object();
-    const Runtime::Vector3 start = object().localPosition() + offset;
+    const Runtime::Vector3 start = object().localPosition() + InsideWindow(offset);
     number.setLocalPosition({start.x, start.y, 0});
     Runtime::moveLocalAxis(number, 1, start.y + RiseHeight, RiseTime)
         .ease(Runtime::Ease::OutQuart)  // makes room for the next number at once
@@ -67,20 +73,28 @@ void DamageContainerBehaviour::Hide() {
 
 void DamageContainerBehaviour::HideAll() { damagePool->ReturnAll(); }
 
-float DamageContainerBehaviour::RoomAt(Runtime::Vector3 localPosition) const {
-    constexpr float FADED = 0.5f;
-    float room = std::numeric_limits<float>::infinity();
-    const Runtime::Vector3 place = object().localPosition() + localPosition;
-    const auto numbers = object().children().front()->children();
-    for (size_t i = numbers.size(); i-- > 0;) {  // the newest first: most others are farther
-        const float gap = Gap(numbers[i]->localPosition(), place);
-        if (gap < room && numbers[i]->get<Runtime::Text>()->alpha() >= FADED) room = gap;
-    }
-    return room;
+// With the space that keeps two numbers on one line apart.
+static Runtime::Box2 boxOf(const Runtime::Text& number, Runtime::Vector3 place) {
+    const float height = number.fontSize(), width = number.textSize().x + height / 4;
+    return {place.x - width / 2, place.y - height / 2, width, height};
 }
 
-float DamageContainerBehaviour::Gap(Runtime::Vector3 one, Runtime::Vector3 other) {
-    return std::max(std::abs(one.x - other.x) / 2, std::abs(one.y - other.y));
+Runtime::Box2 DamageContainerBehaviour::BoxAt(Runtime::Vector3 localPosition) const {
+    return boxOf(*damage, object().localPosition() + InsideWindow(localPosition));
+}
+
+std::vector<Runtime::Box2> DamageContainerBehaviour::TakenBoxes() const {
+    constexpr float FADED = 0.4f;
+    constexpr size_t MOST = 60;  // nobody reads more at once, and hundreds would take long
+    std::vector<Runtime::Box2> boxes;
+    const auto numbers = object().children().front()->children();
+    for (size_t i = numbers.size(); i-- > 0 && boxes.size() < MOST;) {
+        const auto* number = numbers[i]->get<Runtime::Text>();
+        if (number == damage.get()) continue;
+        if (number->alpha() < FADED) break;  // as are all that came before it
+        boxes.push_back(boxOf(*number, numbers[i]->localPosition()));
+    }
+    return boxes;
 }
 
 void DamageContainerBehaviour::onFrame() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "battle/damage/DamageNotifier.h"
 #include "common/ObjectPool.h"
@@ -21,13 +22,14 @@ public:
     void Init(Runtime::SceneObject& parent, DamageNotifier& notifier);
     void Show(const std::string& value, const GUI::Popup::MessageColor& color, Runtime::Vector3 localPosition,
               float height = DamageNotifier::USUAL_HEIGHT);
+    // The first half of Show: StartTween then takes it to its place. False if there is no text for it.
+    bool Write(const std::string& value, const GUI::Popup::MessageColor& color, float height);
     void StartTween(Runtime::Vector3 offset);
     void KillTween();
     void Hide();
     void HideAll();
-    float RoomAt(Runtime::Vector3 localPosition) const;  // to the nearest number
-    // Numbers are about twice as wide as high.
-    static float Gap(Runtime::Vector3 one, Runtime::Vector3 other);
+    Runtime::Box2 BoxAt(Runtime::Vector3 localPosition) const;  // what the last number would take there
+    std::vector<Runtime::Box2> TakenBoxes() const;              // by others that can still be read
     void ResetReturnToPoolCounter() { returnToPoolFrameCounter = FramesWithoutNumbers; }
     Runtime::SceneObject* OrigParent() const { return origParent.get(); }
 
@@ -35,6 +37,8 @@ public:
     void onFrame() override;
 
 private:
+    Runtime::Vector3 InsideWindow(Runtime::Vector3 localPosition) const;
+
     Runtime::Ref<::Korvath::Utils::ObjectPool> damagePool;
     DamageNotifier* damageNotifier = nullptr;
     int32_t returnToPoolFrameCounter = 0;

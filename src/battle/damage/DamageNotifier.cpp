@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "battle/damage/DamageContainerBehaviour.h"
@@ -18,6 +19,18 @@ namespace Korvath::Damage {
 namespace {
 
 constexpr float Jitter = 0.5f;
+constexpr float RISE = 70;  // how far a number gets before it has faded
+
+// To the nearest one; below zero where it is covered.
+float roomAround(const Runtime::Box2& box, const std::vector<Runtime::Box2>& others) {
+    float room = std::numeric_limits<float>::infinity();
+    for (const auto& other : others) {
+        const float beside = std::max(box.x - other.x - other.width, other.x - box.x - box.width);
+        const float above = std::max(box.y - other.y - other.height, other.y - box.y - box.height);
+        room = std::min(room, std::max(beside, above));
+    }
+    return room;
+}
 
 }  // namespace
 
@@ -38,33 +51,50 @@ void DamageNotifier::Measure() {
 
 void DamageNotifier::Show(const SceneObject& source, const std::string& value, const MessageColor& color,
                           float height) {
-    if (notifierParent) Show(notifierParent.get(), value, color, FindRoom(source), height);
+    if (!notifierParent) return;
+    // Chance is asked once, whatever is shown: the same seed gives the same run in every window.
+    const Runtime::Vector3 place = GetNotifierScreenPos(source.position());
+    auto* container = TakeContainer(notifierParent.get());
+    if (container && container->Write(value, color, height)) container->StartTween(FindRoom(source, place, *container));
 }
 
 // Where several hits land together, each number can be read, and so can what is left of the hero.
-Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source) {
-    constexpr int OTHERS = 9;
-    const auto* container = TakeContainer(notifierParent.get());
-    const auto& hero = GameRegister::Get<Game::GameContext>()->playerObject;
-    const auto* health = hero ? hero->below<Runtime::Text>() : nullptr;
-    const auto roomAt = [&](Runtime::Vector3 place) {
-        const float room = container ? container->RoomAt(place) : USUAL_HEIGHT;
-        if (!health) return room;
-        return std::min(room, DamageContainerBehaviour::Gap(place, OnOverlay(health->object().position(), middle)));
-    };
-    Runtime::Vector3 best = GetNotifierScreenPos(source.position());
-    float room = roomAt(best);
-    // Chance is asked once, whatever is shown: the same seed gives the same run in every window.
-    for (int i = 0; i < OTHERS && room < USUAL_HEIGHT; ++i) {
-        const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / OTHERS;
-        const Runtime::Vector3 aside = Runtime::Vector3{std::cos(angle), 0, std::sin(angle)} * Jitter;
-        const Runtime::Vector3 place = OnOverlay(source.position() + aside, notifierShift);
-        const float found = roomAt(place);
+Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source, Runtime::Vector3 place,
+                                          const DamageContainerBehaviour& container) const {
+    constexpr int RINGS = 4, PLACES = 9;  // on each, and every ring lies Jitter farther out
+    auto taken = container.TakenBoxes();
+    if (const auto health = HealthOfHero()) taken.push_back(*health);
+    float room = roomAround(container.BoxAt(place), taken);
+    for (int i = 0; i < RINGS * PLACES && room < 0; ++i) {
+        const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / PLACES;
+        const float distance = Jitter * static_cast<float>(1 + i / PLACES);
+        const Runtime::Vector3 aside = Runtime::Vector3{std::cos(angle), 0, std::sin(angle)} * distance;
+        const Runtime::Vector3 other = OnOverlay(source.position() + aside, notifierShift);
+        if (!IsSeen(other)) continue;
+        const float found = roomAround(container.BoxAt(other), taken);
         if (found <= room) continue;
-        best = place;
+        place = other;
         room = found;
     }
-    return best;
+    return place;
+}
+
+// Whoever is hit at the upper edge has no numbers that rise behind the bars there.
+bool DamageNotifier::IsSeen(Runtime::Vector3 place) const {
+    constexpr float BARS = 185;
+    const float edge = middle.y * notifierParentScale;
+    return place.y > USUAL_HEIGHT - edge && place.y < edge - BARS - RISE;
+}
+
+// Together with the room below, from which numbers would rise into it.
+std::optional<Runtime::Box2> DamageNotifier::HealthOfHero() const {
+    constexpr Runtime::Vector3 HALF{0.5f, 0, 0.2f};
+    const auto& hero = GameRegister::Get<Game::GameContext>()->playerObject;
+    const auto* health = hero ? hero->below<Runtime::Text>() : nullptr;
+    if (!health) return {};
+    const Runtime::Vector3 place = health->object().position();
+    const Runtime::Vector3 low = OnOverlay(place - HALF, middle), high = OnOverlay(place + HALF, middle);
+    return Runtime::Box2{low.x, low.y - RISE, high.x - low.x, high.y - low.y + RISE};
 }
 
 void DamageNotifier::Show(SceneObject* parent, const std::string& value, const MessageColor& color,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "runtime/base/Ordered.h"
@@ -45,7 +46,10 @@ public:
 
 private:
     void Measure();
-    Runtime::Vector3 FindRoom(const SceneObject& source);
+    Runtime::Vector3 FindRoom(const SceneObject& source, Runtime::Vector3 place,
+                              const DamageContainerBehaviour& container) const;
+    bool IsSeen(Runtime::Vector3 place) const;
+    std::optional<Runtime::Box2> HealthOfHero() const;
     Runtime::Vector3 OnOverlay(Runtime::Vector3 worldPosition, Runtime::Vector3 shift) const;
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
