@@ -1,6 +1,7 @@
 #include "../../network/GameSession.h"
 #include "data/Items.h"
 #include "data/Products.h"
+#include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/economy/AdvertisingLimits.h"
@@ -13,6 +14,7 @@
 #include "protocol/ChapterRuns.h"
 #include "protocol/Rewards.h"
 #include "protocol/Shop.h"
+#include "runtime/base/Files.h"
 
 using namespace Korvath::GUI::Bank;
 using Generated::Korvath::Common::AwardKindEnum;
