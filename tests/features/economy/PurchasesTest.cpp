@@ -169,10 +169,11 @@ TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
     EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 28);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(buy("chest.epic.10.discount.1", CREDITS), ErrorEnum::OK);
-        EXPECT_TRUE(std::ranges::any_of(awards, [](const auto& award) {
+        const auto isEpic = [](const auto& award) {
             auto& items = *GameRegister::Get<Korvath::Resources::ResourceManager>();
             return items.GetCurrencyResource(award->itemId).rarity >= Korvath::Common::ResourceRarity::EPIC;
-        })) << "ten hold one for sure";
+        };
+        EXPECT_GE(std::ranges::count_if(awards, isEpic), 2) << "as the shop says of ten";
     }
 }
 
