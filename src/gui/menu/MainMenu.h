@@ -188,7 +188,7 @@ public:
     Runtime::Ref<LoadingScreen> loadingScreen;
     Runtime::Ref<Scene::SceneMenu> sceneMenu;
     Runtime::Ref<Runtime::SnappingView> screenMenuScrollView;
-    Runtime::Ref<Runtime::Canvas> graphicRaycaster;  // without touches while a talent is drawn
+    Runtime::Ref<Runtime::Canvas> graphicRaycaster;  // without touches while somebody holds them
     Runtime::Signal<MainMenuScreenIndex> OnScreenChanged;
 
 private:
