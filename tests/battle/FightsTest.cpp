@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <limits>
 #include <set>
 #include <span>
@@ -10,6 +11,7 @@
 
 #include "Battle.h"
 #include "battle/hero/ActiveSkill.h"
+#include "battle/hero/HeroWeaponSkill.h"
 #include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
 #include "common/ObjectPoolContainer.h"
@@ -40,6 +42,7 @@ using Korvath::GameRegister;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Config::Cfg;
 using Korvath::Game::Scene::CreatureMaker;
+using Korvath::Model::Skills::Heroic::HeroWeaponSkill;
 using Korvath::Utils::ObjectPoolContainer;
 using Runtime::Vector3;
 
@@ -144,6 +147,12 @@ struct Fights : Battle {
         hero.activeSkill->SetCharge(hero.activeSkill->def.requiredCharge);
         hero.target = &target;
         hero.activeSkill->Start();
+    }
+    static void build(const char* layer, Vector3 at, Vector3 size) {
+        SceneObject& wall = Runtime::Scene::create("Wall");
+        wall.setPosition(at);
+        wall.setLayer(Runtime::Layers::named(layer).value());
+        wall.add<Runtime::BoxCollider>().size = size;
     }
     static std::vector<SceneObject*> allShown(std::string_view name) {
         std::vector<SceneObject*> found;
@@ -274,6 +283,48 @@ TEST_F(Fights, DrawMeteorsAsWideAsTheyBurn) {
     EXPECT_NEAR(ground.reach({}), Cfg::GetFloat(params, "radius"), 0.02f);
 }
 
+// The hero with each weapon of a kind in turn.
+struct Armed : Fights {
+    Armed() {
+        hero.heroParams->baseDamage = 100;
+        hero.heroParams->critChance = 0;
+    }
+
+    template <class Weapon>
+    void withEach(const std::function<void(Weapon&)>& use) {
+        int tried = 0;
+        for (const auto& [id, def] : repository.GetSkills()) {
+            auto made = repository.MakeSkillInstance(id, hero);
+            auto* weapon = dynamic_cast<Weapon*>(made.get());
+            if (!weapon) continue;
+            SCOPED_TRACE(def->name);
+            made.release();
+            hero.SetWeapon(std::unique_ptr<Drund::Skills::WeaponSkill>(weapon));
+            heroView.InitOnStart();
+            use(*weapon);
+            ++tried;
+        }
+        EXPECT_EQ(tried, 5) << "four families and bare hands";
+    }
+    // What one throw ahead takes from him within a second.
+    int32_t throwAt(const AiCreature& foe, HeroWeaponSkill& weapon) {
+        const int32_t before = foe.hp.value;
+        weapon.ShootMissile({0, 0, 1});
+        play(1);
+        return before - foe.hp.value;
+    }
+
+    const Korvath::Game::Config::ConfigRepository& repository =
+        *GameRegister::Get<Korvath::Game::Config::ConfigRepository>();
+};
+
+TEST_F(Armed, HitsWhomHeSeesPastACorner) {
+    constexpr float BESIDE = 0.04f;  // a knife strays as far before it has passed the stone
+    build("walls", {BESIDE + 0.5f, 1.5f, 0.4f}, {1, 3, 0.2f});
+    const AiCreature& foe = addMonster(0, 2);
+    withEach<HeroWeaponSkill>([&](auto& weapon) { EXPECT_EQ(throwAt(foe, weapon), 100); });
+}
+
 // One of them, alone with the hero.
 struct Duels : Fights {
     struct Attack {
@@ -307,15 +358,9 @@ struct Duels : Fights {
 };
 
 TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
-    const auto put = [](const char* layer, Vector3 at, Vector3 size) {
-        SceneObject& wall = Runtime::Scene::create("Wall");
-        wall.setPosition(at);
-        wall.setLayer(Runtime::Layers::named(layer).value());
-        wall.add<Runtime::BoxCollider>().size = size;
-    };
     constexpr float BLOCK = -2, BORDER = 6;
-    put("walls", {0, 0, BLOCK}, {1, 3, 1});
-    put("borders", {0, 0, BORDER + 0.5f}, {20, 3, 1});
+    build("walls", {0, 0, BLOCK}, {1, 3, 1});
+    build("borders", {0, 0, BORDER + 0.5f}, {20, 3, 1});
     const auto attacks = attacksOf("ExplosionsChainSkill");
     ASSERT_FALSE(attacks.empty());
     for (const Attack& attack : attacks) {
