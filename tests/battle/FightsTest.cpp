@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Battle.h"
+#include "battle/Missile.h"
 #include "battle/hero/ActiveSkill.h"
 #include "battle/hero/HeroWeaponSkill.h"
 #include "battle/skills/CreatureSkill.h"
@@ -323,6 +324,27 @@ TEST_F(Armed, HitsWhomHeSeesPastACorner) {
     build("walls", {BESIDE + 0.5f, 1.5f, 0.4f}, {1, 3, 0.2f});
     const AiCreature& foe = addMonster(0, 2);
     withEach<HeroWeaponSkill>([&](auto& weapon) { EXPECT_EQ(throwAt(foe, weapon), 100); });
+}
+
+TEST_F(Armed, LosesStrengthAtWallsUnlessHisWeaponComesBack) {
+    build("walls", {0, 1.5f, 2.5f}, {9, 3, 0.5f});
+    const AiCreature& foe = addMonster(0, -1);
+    withEach<HeroWeaponSkill>([&](auto& weapon) {
+        weapon.bounces = 1;
+        EXPECT_EQ(throwAt(foe, weapon), weapon.Def().missileDef->returning ? 100 : 50);
+    });
+}
+
+TEST_F(Armed, CatchesWhatComesBackAlsoFromItsThirdWall) {
+    for (const float z : {-4.5f, 4.5f}) build("walls", {0, 1.5f, z}, {9, 3, 0.5f});
+    withEach<HeroWeaponSkill>([&](auto& weapon) {
+        if (!weapon.Def().missileDef->returning) return;
+        weapon.bounces = 2;
+        weapon.ShootMissile({0, 0, 1});
+        const auto& thrown = *Runtime::Scene::one<Client::Engine::MissileBehaviour>()->missile;
+        for (int i = 0; i < 200 && thrown.active; ++i) frame();
+        EXPECT_LT(thrown.pos.Distance(hero.pos), 0.6);
+    });
 }
 
 // One of them, alone with the hero.
