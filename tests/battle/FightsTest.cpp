@@ -12,6 +12,8 @@
 #include "Battle.h"
 #include "battle/Missile.h"
 #include "battle/hero/ActiveSkill.h"
+#include "battle/hero/HeroLeapSkill.h"
+#include "battle/hero/HeroMeleeSkill.h"
 #include "battle/hero/HeroWeaponSkill.h"
 #include "battle/skills/CreatureSkill.h"
 #include "common/EngineUtils.h"
@@ -29,6 +31,7 @@
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
+#include "scene/Navigation.h"
 #include "scene/Vfx.h"
 #include "scene/ai/BotFsmController.h"
 #include "scene/hazards/DamageZones.h"
@@ -43,6 +46,8 @@ using Korvath::GameRegister;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Config::Cfg;
 using Korvath::Game::Scene::CreatureMaker;
+using Korvath::Model::Skills::Heroic::HeroLeapSkill;
+using Korvath::Model::Skills::Heroic::HeroMeleeSkill;
 using Korvath::Model::Skills::Heroic::HeroWeaponSkill;
 using Korvath::Utils::ObjectPoolContainer;
 using Runtime::Vector3;
@@ -344,6 +349,22 @@ TEST_F(Armed, CatchesWhatComesBackAlsoFromItsThirdWall) {
         const auto& thrown = *Runtime::Scene::one<Client::Engine::MissileBehaviour>()->missile;
         for (int i = 0; i < 200 && thrown.active; ++i) frame();
         EXPECT_LT(thrown.pos.Distance(hero.pos), 0.6);
+    });
+}
+
+TEST_F(Armed, LeapsAtWhomHeRunsStraightAt) {
+    hero.passiveSkills.emplace_back(&dynamic_cast<HeroLeapSkill&>(*repository.MakeSkillInstance(8901, hero).release()));
+    AiCreature& foe = addMonster(0, 4.5);
+    hero.target = &foe;
+    withEach<HeroMeleeSkill>([&](auto& weapon) {
+        heroObject.setPosition({0, 0, -5});
+        frame();
+        hero.navigation->SetDirection({0, 0, 1});
+        for (int i = 0; i < 200 && hero.pos.Distance(foe.pos) > weapon.Range() + foe.radius; ++i) frame();
+        hero.navigation->StopDirectedMovement();
+        frame();
+        EXPECT_TRUE(hero.passiveSkills.front()->IsActive());
+        play(2);
     });
 }
 
