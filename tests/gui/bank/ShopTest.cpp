@@ -271,7 +271,7 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
     ASSERT_TRUE(until([&] { return profile().GetBackpack().size() > items; }));
     tapAt(epic, 0.2f);
     watchChest();
-    for (int i = 0; i < 2; ++i) tapAt(epic, 0.2f);
+    for (int i = 0; i < 3; ++i) tapAt(epic, 0.2f);
     probe->run(1);
     EXPECT_FALSE(shown("Menu/ChestWindow"));
     EXPECT_EQ(profile().GetCredits(), credits);
