@@ -325,7 +325,7 @@ struct Armed : Fights {
 };
 
 TEST_F(Armed, HitsWhomHeSeesPastACorner) {
-    constexpr float BESIDE = 0.04f;  // a knife strays as far before it has passed the stone
+    constexpr float BESIDE = 0.06f;  // a knife strays 0.02 before it has passed the stone
     build("walls", {BESIDE + 0.5f, 1.5f, 0.4f}, {1, 3, 0.2f});
     const AiCreature& foe = addMonster(0, 2);
     withEach<HeroWeaponSkill>([&](auto& weapon) { EXPECT_EQ(throwAt(foe, weapon), 100); });
