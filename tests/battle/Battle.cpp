@@ -1,11 +1,14 @@
 #include "Battle.h"
 
+#include <string_view>
+
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Time.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Layers.h"
 #include "scene/Navigation.h"
+#include "scene/missiles/MissileBehaviour.h"
 #include "services/GameRegister.h"
 
 using Korvath::GameRegister;
@@ -106,6 +109,14 @@ Drund::Agents::AiCreature& Battle::addMonster(SceneObject& body, CreatureDef def
 }
 
 Battle::AiView& Battle::viewOf(const AiCreature& monster) { return dynamic_cast<AiView&>(*monster.behaviour); }
+
+void Battle::addWall(Runtime::Vector3 at, Runtime::Vector3 size, const char* layer) {
+    SceneObject& wall = Runtime::Scene::create(layer);
+    wall.setPosition(at);
+    wall.setLayer(Runtime::Layers::named(layer).value());
+    if (std::string_view(layer) == "borders") wall.setTag(Client::Engine::MissileBehaviour::BorderTag);
+    wall.add<Runtime::BoxCollider>().size = size;
+}
 
 void Battle::frame(float delta) {
     probe->step(delta);

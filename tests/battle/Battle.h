@@ -39,6 +39,7 @@ protected:
     AiCreature& addMonster(SceneObject& body, CreatureDef def);  // on an object of its own, such as a pool's copy
     static CreatureDef monsterDef();
     static AiView& viewOf(const AiCreature& monster);
+    static void addWall(Runtime::Vector3 at, Runtime::Vector3 size, const char* layer = "walls");
 
     // As the stage runner does: frames, and the game master in each.
     void play(float seconds);

@@ -29,7 +29,6 @@
 #include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/Solids.h"
 #include "runtime/physics/Collider.h"
-#include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
 #include "scene/Navigation.h"
 #include "scene/Vfx.h"
@@ -153,12 +152,6 @@ struct Fights : Battle {
         hero.activeSkill->SetCharge(hero.activeSkill->def.requiredCharge);
         hero.target = &target;
         hero.activeSkill->Start();
-    }
-    static void build(const char* layer, Vector3 at, Vector3 size) {
-        SceneObject& wall = Runtime::Scene::create("Wall");
-        wall.setPosition(at);
-        wall.setLayer(Runtime::Layers::named(layer).value());
-        wall.add<Runtime::BoxCollider>().size = size;
     }
     static std::vector<SceneObject*> allShown(std::string_view name) {
         std::vector<SceneObject*> found;
@@ -326,13 +319,13 @@ struct Armed : Fights {
 
 TEST_F(Armed, HitsWhomHeSeesPastACorner) {
     constexpr float BESIDE = 0.06f;  // a knife strays 0.02 before it has passed the stone
-    build("walls", {BESIDE + 0.5f, 1.5f, 0.4f}, {1, 3, 0.2f});
+    addWall({BESIDE + 0.5f, 1.5f, 0.4f}, {1, 3, 0.2f});
     const AiCreature& foe = addMonster(0, 2);
     withEach<HeroWeaponSkill>([&](auto& weapon) { EXPECT_EQ(throwAt(foe, weapon), 100); });
 }
 
 TEST_F(Armed, LosesStrengthAtWallsUnlessHisWeaponComesBack) {
-    build("walls", {0, 1.5f, 2.5f}, {9, 3, 0.5f});
+    addWall({0, 1.5f, 2.5f}, {9, 3, 0.5f});
     const AiCreature& foe = addMonster(0, -1);
     withEach<HeroWeaponSkill>([&](auto& weapon) {
         weapon.bounces = 1;
@@ -341,7 +334,7 @@ TEST_F(Armed, LosesStrengthAtWallsUnlessHisWeaponComesBack) {
 }
 
 TEST_F(Armed, CatchesWhatComesBackAlsoFromItsThirdWall) {
-    for (const float z : {-4.5f, 4.5f}) build("walls", {0, 1.5f, z}, {9, 3, 0.5f});
+    for (const float z : {-4.5f, 4.5f}) addWall({0, 1.5f, z}, {9, 3, 0.5f});
     withEach<HeroWeaponSkill>([&](auto& weapon) {
         if (!weapon.Def().missileDef->returning) return;
         weapon.bounces = 2;
@@ -402,8 +395,8 @@ struct Duels : Fights {
 
 TEST_F(Duels, ALineTellsWhereARowOfExplosionsWillComeAlsoBehindABlock) {
     constexpr float BLOCK = -2, BORDER = 6;
-    build("walls", {0, 0, BLOCK}, {1, 3, 1});
-    build("borders", {0, 0, BORDER + 0.5f}, {20, 3, 1});
+    addWall({0, 0, BLOCK}, {1, 3, 1});
+    addWall({0, 0, BORDER + 0.5f}, {20, 3, 1}, "borders");
     const auto attacks = attacksOf("ExplosionsChainSkill");
     ASSERT_FALSE(attacks.empty());
     for (const Attack& attack : attacks) {

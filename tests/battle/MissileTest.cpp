@@ -5,7 +5,6 @@
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPoolContainer.h"
 #include "runtime/physics/Body.h"
-#include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Layers.h"
 #include "scene/missiles/MissileBehaviour.h"
@@ -53,13 +52,6 @@ struct Missiles : Battle {
     }
     Missile& shoot(Vector3 from, Vector3 towards, Creature* owner = nullptr, bool flying = false) {
         return arm(make(from, towards, owner, flying));
-    }
-    void addWall(Vector3 at, Vector3 size, const char* layer = "walls") {
-        SceneObject& wall = Runtime::Scene::create(layer);
-        wall.setPosition(at);
-        wall.setLayer(Runtime::Layers::named(layer).value());
-        if (std::string_view(layer) == "borders") wall.setTag(MissileBehaviour::BorderTag);
-        wall.add<Runtime::BoxCollider>().size = size;
     }
     void untilOver(const Missile& missile, float limit = 9) {
         for (float played = 0; missile.active && played < limit; played += Runtime::Probe::FRAME) frame();

@@ -3,8 +3,6 @@
 #include "battle/skills/MeleeWeaponSkill.h"
 #include "battle/skills/MissileWeaponSkill.h"
 #include "runtime/drawing/Renderer.h"
-#include "runtime/physics/Collider.h"
-#include "runtime/scene/Layers.h"
 #include "scene/Extenders.h"
 
 namespace {
@@ -182,13 +180,6 @@ struct Shooting : SkillBattle {
         return lines;
     }
 
-    void wall(Vector3 at, Vector3 size) {
-        SceneObject& wall = Runtime::Scene::create("Wall");
-        wall.setPosition(at);
-        wall.setLayer(Runtime::Layers::named("walls").value());
-        wall.add<Runtime::BoxCollider>().size = size;
-    }
-
     AiCreature& monster = addMonster(0, -4);
 };
 
@@ -258,8 +249,8 @@ TEST_F(Shooting, PutsARowSideBySide) {
 }
 
 TEST_F(Shooting, DrawsItsAimRoundCorners) {
-    wall({0, 0, 5}, {20, 3, 1});
-    wall({0, 0, -5}, {20, 3, 1});
+    addWall({0, 0, 5}, {20, 3, 1});
+    addWall({0, 0, -5}, {20, 3, 1});
     Skill& skill = giveAttack(monster, missileDef("MissileWeaponSkill", R"({"drawAim": true, "bounces": 2})"));
     skill.Start();
     const auto aims = level.allBelow<Runtime::Line>();
@@ -273,7 +264,7 @@ TEST_F(Shooting, DrawsItsAimRoundCorners) {
 }
 
 TEST_F(Shooting, AnnouncesARowWhereItsMissilesWillFly) {
-    wall({0, 0, 5}, {20, 3, 1});
+    addWall({0, 0, 5}, {20, 3, 1});
     giveAttack(monster, missileDef("MissileRowSkill", R"({"drawAim": true, "noFrontShot": true, "sideShots": 1})"))
         .Start();
     const auto lines = aims();
@@ -283,8 +274,8 @@ TEST_F(Shooting, AnnouncesARowWhereItsMissilesWillFly) {
 }
 
 TEST_F(Shooting, AnnouncesTheWayOfEachMissile) {
-    wall({0, 0, 5}, {20, 3, 1});
-    wall({1, 0, -3.5f}, {0.4f, 3, 0.2f});  // beside the monster, where a muzzle is farther ahead
+    addWall({0, 0, 5}, {20, 3, 1});
+    addWall({1, 0, -3.5f}, {0.4f, 3, 0.2f});  // beside the monster, where a muzzle is farther ahead
     SceneObject& barrel = Runtime::Scene::create("Barrel");
     monster.behaviour->barrelPoint = barrel;
     const std::pair<const char*, const char*> attacks[] = {
@@ -316,7 +307,7 @@ TEST_F(Shooting, AnnouncesTheWayOfEachMissile) {
 }
 
 TEST_F(Shooting, AnnouncesThatItShootsBackAtWhoStandsBeforeItsMuzzle) {
-    wall({0, 0, -6}, {20, 3, 1});
+    addWall({0, 0, -6}, {20, 3, 1});
     SceneObject& barrel = Runtime::Scene::create("Barrel");
     barrel.setPosition({0, 0.8f, 1});  // the hero stands between them
     monster.behaviour->barrelPoint = barrel;
@@ -336,8 +327,8 @@ TEST_F(Shooting, AnnouncesThatItShootsBackAtWhoStandsBeforeItsMuzzle) {
 }
 
 TEST_F(Shooting, DrawsItsAimAgainWhenABlockIsOutOfTheWay) {
-    wall({0, 0, 5}, {20, 3, 1});
-    wall({2, 0, -4}, {1, 3, 1});
+    addWall({0, 0, 5}, {20, 3, 1});
+    addWall({2, 0, -4}, {1, 3, 1});
     SkillDef def = missileDef("MissileWeaponSkill", R"({"drawAim": true})");
     def.attackTimeStamps = {0.5f, 0.8f};
     Skill& skill = giveAttack(monster, def);

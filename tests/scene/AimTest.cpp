@@ -1,7 +1,6 @@
 #include "../battle/Battle.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
-#include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
 #include "scene/controls/EnemyScanner.h"
 #include "scene/controls/TargetMarker.h"
@@ -25,12 +24,6 @@ struct Aim : Battle {
         const auto* record = scanner.GetSelected();
         return record ? record->target->get<AiView>()->aiCreature : nullptr;
     }
-    void wall(float x, float z) {
-        SceneObject& made = Runtime::Scene::create("Wall");
-        made.setLayer(Runtime::Layers::named("walls").value());
-        made.setPosition({x, 0, z});
-        made.add<Runtime::BoxCollider>().size = {1, 4, 1};
-    }
 
     EnemyScanner& scanner = heroObject.add<EnemyScanner>();
 };
@@ -38,7 +31,7 @@ struct Aim : Battle {
 TEST_F(Aim, GoesToTheNearestInSight) {
     const auto& far = add(0, 15);
     const auto& hidden = add(5, 0);
-    wall(2.5f, 0);
+    addWall({2.5f, 0, 0}, {1, 4, 1});
     play(0.1f);
     EXPECT_EQ(aimedAt(), &far) << "225 against 25 + 225";
     viewOf(far).object().setPosition({0, 0, 16});
