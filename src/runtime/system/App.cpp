@@ -32,6 +32,7 @@ namespace Runtime {
 namespace {
 
 constexpr double LONGEST_FRAME = 0.25;
+constexpr double SHORTEST_SLEEP = 5;  // of the machine; no frame takes as long
 
 // Also while the machine sleeps.
 double machineSeconds() {
@@ -159,8 +160,9 @@ int App::run() {
     double last = machineSeconds();
     while (!quitting()) {
         inside->window->pump();
-        const double now = machineSeconds();
-        frameAfter(now - std::exchange(last, now));
+        const double now = machineSeconds(), passed = now - std::exchange(last, now);
+        if (passed > SHORTEST_SLEEP) Window::leave();  // it wakes before anybody has logged in
+        frameAfter(passed);
         if (!quitting()) inside->window->present();
     }
     return program().exitCode;

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <optional>
 #include <string>
@@ -31,6 +32,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
+#include "runtime/system/Desktop.h"
 #include "runtime/system/Input.h"
 #include "runtime/system/Pace.h"
 #include "runtime/widgets/Canvas.h"
@@ -50,6 +52,18 @@ const OnPhase drawing(Phase::Drawing, [] { standing ? standing->drawScene() : an
 // Tried in this order. Left to choose, SDL plays on in a window that nobody sees when there is no display.
 // SDL_VIDEODRIVER overrides this.
 constexpr const char* SCREEN_DRIVERS = "x11,wayland";
+
+// SDL greets the session's bus as well, and would wait without end for one that hangs.
+int startVideo(bool withBus) {
+    constexpr const char* BUS = "DBUS_SESSION_BUS_ADDRESS";
+    const char* address = std::getenv(BUS);
+    if (withBus || !address) return SDL_InitSubSystem(SDL_INIT_VIDEO);
+    const std::string kept = address;
+    setenv(BUS, "disabled:", 1);
+    const int result = SDL_InitSubSystem(SDL_INIT_VIDEO);
+    setenv(BUS, kept.c_str(), 1);
+    return result;
+}
 
 // Who closes the terminal ends the game as by its window: of the other signal SDL makes such an event.
 void endWithTerminal() {
@@ -96,13 +110,13 @@ DisplayList splash(Vector2 size) {
 struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
-        explicit Video(bool hidden) {
+        Video(bool hidden, bool withBus) {
             SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : SCREEN_DRIVERS);
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
             SDL_SetMainReady();
-            if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            if (startVideo(withBus) != 0)
                 throw Error("There is no display to open a window on. Start with --headless to run without one.");
             if (!hidden) endWithTerminal();
         }
@@ -122,6 +136,7 @@ struct Window::Inside {
     void draw(const DisplayList& widgets);
     std::vector<uint8_t> pixels() const;
 
+    Desktop desktop;
     Video video;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
@@ -137,7 +152,7 @@ struct Window::Inside {
     std::unique_ptr<ScenePainter> scene;
 };
 
-Window::Inside::Inside(int width, int height, bool hidden) : video(hidden) {
+Window::Inside::Inside(int width, int height, bool hidden) : video(hidden, !hidden && desktop.connect()) {
     // Drawing by processor takes and frees large pieces of memory in each frame: the system shouldn't get them back.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -189,12 +204,11 @@ void Window::Inside::measure() {
     scale = static_cast<float>(columns) / static_cast<float>(width);
 }
 
-// Another window in front counts like a hidden one: either way nobody plays.
+// Another window in front counts like a hidden one, and so does a desktop that covers all of them: nobody plays.
 void Window::Inside::noticeAbsence() {
     const uint32_t state = SDL_GetWindowFlags(window);
-    const bool gone = (state & SDL_WINDOW_MINIMIZED) || !(state & SDL_WINDOW_INPUT_FOCUS);
-    if (gone) Input::Feed::releaseAll();
-    World::pauseApp(gone);
+    const bool gone = (state & SDL_WINDOW_MINIMIZED) || !(state & SDL_WINDOW_INPUT_FOCUS) || desktop.coversWindows();
+    gone ? leave() : World::pauseApp(false);
 }
 
 bool Window::Inside::outOfSight() const {
@@ -326,6 +340,13 @@ void Window::pump() {
         inside->pace->touch();
         inside->take(event);
     }
+    if (inside->desktop.listen()) inside->noticeAbsence();
+}
+
+void Window::leave() {
+    SDL_ResetKeyboard();  // for SDL a key that is let go elsewhere stays held, and its next press is none
+    Input::Feed::releaseAll();
+    World::pauseApp(true);
 }
 
 void Window::drawScene() {

@@ -36,9 +36,11 @@ public:
     int width() const;
     int height() const;
 
-    // Keys and pointers go to Input, closing to Application::quit, hiding and losing the focus to the components'
-    // onAppPaused, another size to Screen.
+    // Keys and pointers go to Input, closing to Application::quit, another size to Screen. Hiding, losing the focus and
+    // whatever the desktop lays over all windows go to the components' onAppPaused.
     void pump();
+    static void leave();  // as if the player had gone, until he presses something
+
     void drawScene();   // what the world's drawing phase calls
     void drawSplash();  // the start-up picture, until the first scene stands
     void present();     // shows what was drawn, at the rate that Quality asks for
