@@ -41,6 +41,7 @@ namespace {
 constexpr int REACH_STEPS = 5;  // how finely an object is searched for a place that isn't covered
 
 float threshold = 15;
+bool onlyStopped = false;  // the last press, whatever runs
 
 // Calls the components that handle this kind of event on the object, or else on its first ancestor that has any.
 template <class Handler, class Call>
@@ -105,7 +106,11 @@ struct Held {
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
         dragTaker = takerOf<DragHandler>(pressed);
-        press(pressed);
+        onlyStopped = stopsWhatRuns();
+        if (onlyStopped)
+            downTaker = clickTaker = nullptr;
+        else
+            press(pressed);
         tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onPotentialDrag(pointer); });
     }
 
@@ -161,6 +166,14 @@ struct Held {
     }
 
 private:
+    // A list may run under whatever can be dragged in it.
+    bool stopsWhatRuns() {
+        bool stops = false;
+        for (Ref<SceneObject> each = dragTaker; each; each = takerOf<DragHandler>(each->parent()))
+            tell<DragHandler>(each, [&](auto& handler) { stops |= handler.stops(pointer); });
+        return stops;
+    }
+
     Ref<SceneObject> pressTaker() const { return downTaker ? downTaker : clickTaker; }
 
     void press(SceneObject* object) {
@@ -231,6 +244,7 @@ void turnWheel(const PointerEvent& event) {
 const OnClear clearing([] {
     heldPointers().clear();
     threshold = 15;
+    onlyStopped = false;
 });
 
 }  // namespace
@@ -278,6 +292,8 @@ bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn) {
 }
 
 void Touch::setDragThreshold(float pixels) { threshold = pixels; }
+
+bool Touch::lastOnlyStopped() { return onlyStopped; }
 
 std::optional<Vector2> Touch::position(int pointer) {
     const auto found = heldPointers().find(pointer);

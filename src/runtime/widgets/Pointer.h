@@ -40,6 +40,8 @@ struct DragHandler {
     virtual float slip() const { return 0; }
     // Whether a drag that begins in this direction is its own; else the next one around it gets it, if there is any.
     virtual bool follows(Vector2) const { return true; }
+    // Stops what runs under the finger. True when that was all the finger came for: it presses nothing then.
+    virtual bool stops(Pointer&) { return false; }
     virtual void onPotentialDrag(Pointer&) {}  // went down where a drag may begin
     virtual void onDragBegin(Pointer& pointer) = 0;
     virtual void onDrag(Pointer& pointer) = 0;
@@ -65,6 +67,7 @@ namespace Touch {
 void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down
+bool lastOnlyStopped();                        // the last press stopped a list that ran, and pressed nothing
 
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);

@@ -18,7 +18,10 @@ constexpr float KEPT_SPEED = 0.1f;       // share of it after a second
 constexpr float RETURN_SECONDS = 0.07f;  // in which most of the way back from beyond the edge is made
 constexpr float SLOWEST = 12;            // units per second; below it the content rests
 constexpr float STRETCH = 0.55f;         // how far the content can be pulled beyond its edge
-constexpr float WHEEL_SPEED = 1400;
+constexpr float RUNNING = 250;           // units per second; whoever touches a faster list wants to stop it
+constexpr float WHEEL_WAY = 600;         // for a notch …
+constexpr float WHEEL_SHARE = 0.8f;      // … but no more of the view, so that nothing is passed unseen
+constexpr float WHEEL_SECONDS = 0.05f;   // in which most of what is left of that way is made
 
 // What a pull beyond the edge comes to: less and less, never more than the view's length.
 float stretched(float beyond, float length) {
@@ -63,7 +66,13 @@ void ScrollArea::setPosition(Vector2 position) {
         if (room[axis] > 0 && !std::isnan(position[axis])) at[axis] = -room[axis] * clamp01(position[axis]);
     setOffset(nearestAllowed(at));
     speed = {};
-    if (motion == Motion::Free) motion = Motion::Rest;
+    if (motion != Motion::Finger) motion = Motion::Rest;
+}
+
+void ScrollArea::glideTo(Vector2 position) {
+    const Vector2 before = offset();
+    setPosition(position);
+    if (Time::unscaledDelta() > 0) speed = (offset() - before) / Time::unscaledDelta();
 }
 
 void ScrollArea::setScrolls(bool horizontally, bool vertically) {
@@ -81,7 +90,9 @@ void ScrollArea::onDisabled() {
 
 void ScrollArea::onTick() {
     const float seconds = Time::unscaledDelta();
+    if (motion == Motion::Rest) speed = {};  // a tween tells it anew in each frame
     if (motion == Motion::Rest || seconds <= 0 || !inner) return;
+    if (motion == Motion::Wheel) return runByWheel(seconds);
     if (motion == Motion::Finger) {
         speed = mix(speed, (offset() - last) / seconds, std::min(1.0f, seconds * 20));
         last = offset();
@@ -103,6 +114,18 @@ void ScrollArea::onTick() {
     setOffset(at);
 }
 
+// The speed tells how much of the way is left. Its content may get another size meanwhile.
+void ScrollArea::runByWheel(float seconds) {
+    const Vector2 at = offset(), goal = nearestAllowed(at + speed * WHEEL_SECONDS);
+    Vector2 left = (goal - at) * std::exp(-seconds / WHEEL_SECONDS);
+    if (left.length() < 0.5f) {
+        left = {};
+        motion = Motion::Rest;
+    }
+    speed = left / WHEEL_SECONDS;
+    setOffset(goal - left);
+}
+
 void ScrollArea::keepInside() {
     if (motion == Motion::Rest && inner) setOffset(nearestAllowed(offset()));
 }
@@ -114,6 +137,22 @@ Vector2 ScrollArea::toView(Vector2 pixel) const {
 }
 
 bool ScrollArea::follows(Vector2 way) const { return vertical || (horizontal && std::fabs(way.x) >= std::fabs(way.y)); }
+
+// What the player sees, also on the way back from beyond the edge.
+Vector2 ScrollArea::pace() const {
+    if (motion != Motion::Free) return speed;
+    const Vector2 at = offset();
+    return speed + (nearestAllowed(at) - at) / RETURN_SECONDS;
+}
+
+bool ScrollArea::stops(Pointer& pointer) {
+    if (!inner || pace().length() < RUNNING || !view().pixels().contains(pointer.position)) return false;
+    // A tween moves it unasked: whoever taps on a cover before it, to close the window, doesn't mean the list.
+    if (motion == Motion::Rest && !pointer.pressed->isBelow(content().object())) return false;
+    killTweens(*this);
+    speed = {};
+    return true;
+}
 
 void ScrollArea::onPotentialDrag(Pointer& pointer) {
     speed = {};
@@ -144,14 +183,17 @@ void ScrollArea::onDragEnd(Pointer&) {
 }
 
 void ScrollArea::onWheel(Pointer& pointer, Vector2 turn) {
-    if (motion == Motion::Finger) return;
+    if (motion == Motion::Finger || !inner) return;
     if (SceneObject* outer = listAround(); outer && sendWheel(*outer, pointer, turn)) return;
+    if (!vertical && !horizontal) return;
     killTweens(*this);
-    motion = Motion::Free;
-    if (vertical)
-        speed.y -= turn.y * WHEEL_SPEED;
-    else if (horizontal)
-        speed.x += turn.y * WHEEL_SPEED;
+    const int axis = vertical ? 1 : 0;
+    const float notch = std::min(WHEEL_WAY, view().size()[axis] * WHEEL_SHARE);
+    const Vector2 at = offset();
+    Vector2 goal = motion == Motion::Wheel ? at + speed * WHEEL_SECONDS : at;
+    goal[axis] += turn.y * (vertical ? -notch : notch);
+    speed = (nearestAllowed(goal) - at) / WHEEL_SECONDS;
+    motion = Motion::Wheel;
 }
 
 void ScrollArea::describe(Fields& fields) {

@@ -15,6 +15,7 @@ public:
     void setPosition(Vector2 position);
     void setVertical(float position) { setPosition({this->position().x, position}); }
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
+    void glideTo(Vector2 position);  // a step of a movement that somebody else makes
 
     bool held() const { return motion == Motion::Finger; }  // by a finger that drags
 
@@ -35,6 +36,7 @@ public:
     void onLaidOut() override;
     float slip() const override { return 15; }  // it holds buttons
     bool follows(Vector2 way) const override;
+    bool stops(Pointer& pointer) override;
     void onPotentialDrag(Pointer& pointer) override;
     void onDragBegin(Pointer& pointer) override;
     void onDrag(Pointer& pointer) override;
@@ -42,13 +44,15 @@ public:
     void onWheel(Pointer& pointer, Vector2 turn) override;
 
 private:
-    enum class Motion { Rest, Finger, Free };
+    enum class Motion { Rest, Finger, Free, Wheel };
 
     // The offset is that of the content's lower left corner from the view's.
     Vector2 offset() const;
     void setOffset(Vector2 offset);
     Vector2 nearestAllowed(Vector2 offset) const;
     Vector2 toView(Vector2 pixel) const;
+    Vector2 pace() const;
+    void runByWheel(float seconds);
     SceneObject* listAround() const { return vertical ? nullptr : object().parent(); }
 
     Ref<Rectangle> inner;
@@ -57,9 +61,9 @@ private:
     bool vertical = true;
 
     Motion motion = Motion::Rest;
-    Vector2 grip;  // from the finger to the offset
-    Vector2 last;  // offset in the frame before
-    Vector2 speed;
+    Vector2 grip;   // from the finger to the offset
+    Vector2 last;   // offset in the frame before
+    Vector2 speed;  // units per second, whoever moves it
 };
 
 }  // namespace Runtime

@@ -277,6 +277,18 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
     EXPECT_EQ(profile().GetCredits(), credits);
 }
 
+TEST_F(Shop, WhoStopsItsShelvesBuysNothing) {
+    enter("BULL_RING:1; CREDITS:900");
+    const auto before = belongings();
+    const auto throwThem = [&] { return probe->drag("Menu/Tabs/Bank/Content/List", {0, 100}, 0.05f); };
+    ASSERT_TRUE(throwThem());
+    tapAt(placeOf(CHESTS + "Epic/Price"), 1);
+    EXPECT_EQ(belongings(), before);
+    ASSERT_TRUE(throwThem());
+    ASSERT_TRUE(tap(CHESTS + "Epic/Price")) << "who means the button presses again";
+    watchChest();
+}
+
 // Where the key was there is a price now, on the shelf and on the button "Again".
 TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
     enter("BULL_RING:1; EPIC_CHEST_KEY:2; CREDITS:900");

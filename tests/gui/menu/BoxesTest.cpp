@@ -207,11 +207,13 @@ TEST_F(Boxes, WhoDragsBackALongListOfRewardsSeesTheFirstAgain) {
     const auto& app = the<Korvath::GUI::AppMenu>();
     for (auto* popup : std::vector<Korvath::GUI::Common::RewardingPopup*>{app.rewardingPopup(), app.lvlUpPopup.get()}) {
         const std::string window = "Dialogs/" + popup->object().name();
+        const auto middle = [](const Runtime::Box2& box) {
+            return Runtime::Vector2{box.x + box.width / 2, box.y + box.height / 2};
+        };
+        const auto view = [&] { return Runtime::rectangle(*probe->object(window + "/Panel/Rewards")).pixels(); };
         const auto firstInView = [&] {
             auto& cell = *probe->object(window + "/Panel/Rewards/Cells")->children().front();
-            const Runtime::Box2 first = Runtime::rectangle(cell).pixels();
-            const Runtime::Box2 view = Runtime::rectangle(*probe->object(window + "/Panel/Rewards")).pixels();
-            return view.contains({first.x + first.width / 2, first.y + first.height / 2});
+            return view().contains(middle(Runtime::rectangle(cell).pixels()));
         };
         popup->Show(awards, "Rewards", true, {}, false);
         probe->run(1);
@@ -225,6 +227,12 @@ TEST_F(Boxes, WhoDragsBackALongListOfRewardsSeesTheFirstAgain) {
         picture(popup->object().name());
         ASSERT_TRUE(tap(window + "/Panel/TapToClose", 1));
         EXPECT_FALSE(shown(window));
+
+        popup->Show(awards, "Rewards", true, {}, false);
+        probe->run(1);
+        ASSERT_TRUE(until([&] { return !firstInView(); }));
+        tapAt(middle(view()), 1);
+        EXPECT_FALSE(shown(window)) << "also while it moves by itself";
     }
 }
 

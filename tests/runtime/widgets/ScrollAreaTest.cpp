@@ -1,5 +1,8 @@
 #include "runtime/widgets/ScrollArea.h"
 
+#include <functional>
+#include <utility>
+
 #include "WidgetTest.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
@@ -27,6 +30,12 @@ struct NumberedRow : Component, ListRow {
 
 namespace {
 
+struct Goods : Component, DownHandler, ClickHandler {
+    std::string told;
+    void onPointerDown(Pointer&) override { told += "pressed "; }
+    void onPointerClick(Pointer&) override { told += "bought "; }
+};
+
 struct ScrollAreaTest : WidgetTest {
     ScrollAreaTest() : WidgetTest("rows") {}
 
@@ -35,6 +44,12 @@ struct ScrollAreaTest : WidgetTest {
         for (const auto* row : area.content().object().allBelow<Tests::NumberedRow>()) rows.push_back(row->index);
         std::sort(rows.begin(), rows.end());
         return rows;
+    }
+
+    float place() const { return area.content().object().localPosition().y; }
+    void turnWheel(float notches) {
+        move(-1, {500, 900});
+        Input::Feed::wheel({0, notches});
     }
 
     ScrollArea& area = at<ScrollArea>("Gui/List");
@@ -91,7 +106,10 @@ TEST_F(ScrollAreaTest, FollowsTheFingerAndRunsOn) {
     down(0, {500, 600});
     probe.run(0.2f);
     EXPECT_LT(scrolled() - ran, 100) << "a finger stops it";
-    up(0, {500, 600});
+    const float stopped = scrolled();
+    move(0, {500, 700});
+    EXPECT_FLOAT_EQ(scrolled(), stopped + 100) << "and takes it on";
+    up(0, {500, 700});
 
     area.setVertical(1);
     down(0, {500, 900});
@@ -209,6 +227,111 @@ TEST_F(ScrollAreaTest, NoLongerRunsByItselfOnceSomebodyMovesIt) {
         probe.run(2);
         EXPECT_GT(area.position().y, 0.1f) << byWheel;
     }
+}
+
+TEST_F(ScrollAreaTest, APressWhereItRunsOnlyStopsIt) {
+    list.setRows(500);
+    SceneObject& shelf = square("shelf", area.content().object(), {750, 900}, 400);
+    SceneObject& onShelf = square("on a shelf", shelf, {750, 900}, 400);
+    shelf.add<ScrollArea>().setContent(rectangle(onShelf));
+    shelf.get<ScrollArea>()->setScrolls(true, false);
+    SceneObject& inList = square("in the list", area.content().object(), {300, 900}, 400);
+    Goods& beside = square("beside", area.object(), {500, 1800}, 100).add<Goods>();
+
+    const std::pair<const char*, std::function<void()>> movements[] = {
+        {"thrown",
+         [&] {
+             down(0, {525, 900});
+             move(0, {525, 960});
+             up(0, {525, 960});
+         }},
+        {"turned", [&] { turnWheel(-0.4f); }},
+        {"on its way back from beyond its edge",
+         [&] {
+             down(0, {525, 900});
+             move(0, {525, 600});
+             up(0, {525, 600});
+         }},
+        {"led by a tween",
+         [&] {
+             scrollTo(area, {0, 0.99f}, 1).play();
+         }},
+    };
+    for (SceneObject* object : {&inList, &onShelf}) {
+        Goods& goods = object->add<Goods>();
+        const Vector2 finger{object->position().x, 900};
+        for (const auto& [what, begin] : movements) {
+            SCOPED_TRACE(what + (" " + object->name()));
+            area.setVertical(1);
+            begin();
+            probe.run(0.05f);
+            tap({500, 1800});
+            EXPECT_EQ(std::exchange(beside.told, ""), "pressed bought ") << "it doesn't move";
+            area.setVertical(1);
+            begin();
+            probe.run(0.05f);
+            tap(finger);
+            EXPECT_EQ(goods.told, "");
+            probe.run(0.5f);
+            const float stopped = place();
+            probe.run(0.2f);
+            EXPECT_NEAR(place(), stopped, 1);
+            tap(finger);
+            EXPECT_EQ(std::exchange(goods.told, ""), "pressed bought ");
+        }
+    }
+}
+
+TEST_F(ScrollAreaTest, WhatRestsAtItsEdgeIsPressedHoweverItGotThere) {
+    list.setRows(20);
+    Goods& goods = square("goods", area.content().object(), {500, 900}, 400).add<Goods>();
+    turnWheel(3);
+    tap({500, 900});
+    EXPECT_EQ(std::exchange(goods.told, ""), "pressed bought ");
+    down(0, {100, 900});
+    move(0, {100, 100});
+    probe.run(0.3f);
+    tap({500, goods.object().position().y}, 1);
+    EXPECT_EQ(goods.told, "pressed bought ") << "held there by another finger";
+}
+
+TEST_F(ScrollAreaTest, GoesAsFarAsTheWheelIsTurnedInFramesOfAnyLength) {
+    list.setRows(500);
+    const float top = place();
+    const auto expectSoon = [&](float way, float frame) {
+        probe.run(0.3f, frame);
+        EXPECT_NEAR(place() - top, way, 5);
+    };
+    for (const float frame : {0.25f, 1 / 60.0f, 0.004f}) {
+        SCOPED_TRACE(frame);
+        area.setVertical(1);
+        turnWheel(-1);
+        expectSoon(600, frame);
+        for (int notch = 0; notch < 3; ++notch) {
+            turnWheel(-1);
+            probe.step(frame);
+        }
+        expectSoon(2400, frame);
+        for (int part = 0; part < 20; ++part) {  // as touchpads do
+            turnWheel(0.1f);
+            probe.step(frame);
+        }
+        expectSoon(1200, frame);
+        turnWheel(-1);
+        probe.step(frame);
+        turnWheel(1);
+        expectSoon(1200, frame);
+        turnWheel(5);
+        float highest = place();
+        probe.runUntil([&] { return (highest = std::min(highest, place())) < top; }, 0.5f, frame);
+        EXPECT_EQ(highest, top) << "not beyond the edge";
+    }
+    rectangle(area).setSize({900, 424});
+    probe.step();
+    const float before = place();
+    turnWheel(-1);
+    probe.run(0.5f);
+    EXPECT_NEAR(place() - before, 0.8f * area.view().height(), 1) << "nothing is passed unseen";
 }
 
 template struct Runtime::Registered<Tests::NumberedRow>;
