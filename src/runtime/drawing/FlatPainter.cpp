@@ -93,6 +93,7 @@ void FlatPainter::addSprites(const SceneList& list, const View& view) {
 }
 
 void FlatPainter::addRibbons(const SceneList& list, const View& view) {
+    constexpr float THINNEST = 1.5f;  // pixels: thinner ones would fall between them and break into dots
     for (const SceneList::Ribbon& ribbon : list.ribbons) {
         if (!(view.layers >> ribbon.layer & 1)) continue;
         const size_t last = ribbon.points.size() - 1;
@@ -102,7 +103,8 @@ void FlatPainter::addRibbons(const SceneList& list, const View& view) {
         };
         for (size_t i = 0; i < last; ++i) {
             const Vector3 a = ribbon.points[i], b = ribbon.points[i + 1];
-            const Vector3 up = cross(b - a, view.toEye(a)).normalized() * ribbon.width;
+            const float width = std::max(ribbon.width, THINNEST / view.pixelsPerUnit(a));
+            const Vector3 up = cross(b - a, view.toEye(a)).normalized() * width;
             add(view, mix(a, b, 0.5f), {a - up * 0.5f, b - a, up, WHOLE, color(i), color(i + 1)}, Textures::of(edge));
         }
     }

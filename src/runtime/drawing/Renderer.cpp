@@ -133,7 +133,13 @@ Bounds Line::bounds() const {
     return all;
 }
 
-void Line::draw(DrawList& list) const { list.strip(points, width, color, endColor, glowing); }
+void Line::draw(DrawList& list) const {
+    constexpr float CORE = 0.4f;  // of its width
+    list.strip(points, width, color, endColor, glowing);
+    if (core.a == 0) return;
+    const auto fading = [&](Color around) { return core.withAlpha(core.a * around.a); };
+    list.strip(points, width * CORE, fading(color), fading(endColor));
+}
 
 void Line::describe(Fields& fields) {
     Renderer::describe(fields);
@@ -142,6 +148,7 @@ void Line::describe(Fields& fields) {
     fields.value("color", color);
     fields.value("endColor", endColor);
     fields.value("glowing", glowing);
+    fields.value("core", core);
 }
 
 }  // namespace Runtime

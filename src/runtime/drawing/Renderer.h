@@ -100,6 +100,7 @@ public:
     Color color;     // at its start …
     Color endColor;  // … and at its end
     bool glowing = false;
+    Color core{1, 1, 1, 0};  // along its middle, fading as it does; without alpha there is none
 
     Bounds bounds() const override;
     void draw(DrawList& list) const override;

@@ -67,6 +67,13 @@ protected:
     static void putMark(const char* color, Vector3 at, float width) {
         put("cylinder", color, at).setLocalScale({width, 0.02f, width});
     }
+    static Line& putLine(Vector3 from, Vector3 to, float width) {
+        auto& line = Scene::create("Line").add<Line>();
+        line.points = {from, to};
+        line.width = width;
+        line.color = line.endColor = {1, 0, 0, 1};
+        return line;
+    }
     Color seenAt(Vector3 world) const {
         const Vector3 pixel = camera->toScreen(world);
         return Window::photograph().at({pixel.x, pixel.y});
@@ -131,6 +138,28 @@ TEST_F(Pictures, MarksAtOneHeightDontTearEachOther) {
     const float both = at({0, 0.06f, 0});
     for (float x = -0.5f; x <= 0.5f; x += 0.1f)
         for (float z = -0.8f; z <= 0.8f; z += 0.1f) EXPECT_NEAR(at({x, 0.06f, z}), both, 0.1f) << x << ", " << z;
+}
+
+TEST_F(Pictures, ACoreLightensTheMiddleOfALineAndFadesWithIt) {
+    Line& line = putLine({-2, 1, 0}, {2, 1, 0}, 0.6f);
+    line.endColor = {1, 0, 0, 0};
+    const Vector3 middle{-1, 1, 0}, edge{-1, 1, 0.22f}, end{1.9f, 1, 0};
+    const Color plain = seenAt(middle), edgeBefore = seenAt(edge), endBefore = seenAt(end);
+    line.core = {1, 1, 1, 1};
+    EXPECT_GT(seenAt(middle).g, plain.g + 0.4f);
+    EXPECT_EQ(seenAt(edge), edgeBefore);
+    EXPECT_NEAR(seenAt(end).g, endBefore.g, 0.1f);
+}
+
+TEST_F(Pictures, AThinLineDoesntBreakIntoDots) {
+    constexpr float PIXEL = 1 / 32.0f;
+    putLine({-2, 1, 0}, {2, 1, 0.4f}, PIXEL / 2);
+    const Snapshot picture = Window::photograph();
+    for (float x = -1.9f; x < 1.9f; x += PIXEL) {
+        const Vector3 pixel = camera->toScreen({x, 1, 0.2f + x * 0.1f});
+        const Color seen = picture.at({pixel.x, pixel.y});
+        EXPECT_GT(seen.r, seen.b * 2) << x;
+    }
 }
 
 TEST_F(Pictures, WidgetsLieOverTheSceneInTheirOrder) {
