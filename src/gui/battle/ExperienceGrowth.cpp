@@ -1,6 +1,18 @@
 #include "gui/battle/ExperienceGrowth.h"
 
+#include <algorithm>
+
+#include "data/Progress.h"
+#include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
+
 namespace Korvath::GUI::Scene {
+
+float ShareOfLevel(int32_t level, int32_t experience) {
+    const auto* row = resources().GetExpResource(level);
+    const int32_t need = row ? row->experience : 1;
+    return need < 1 ? 1 : std::min(static_cast<float>(experience) / static_cast<float>(need), 1.0f);
+}
 
 std::vector<ExperienceStep> GrowExperience(const ExperienceTable& table, int32_t level, int32_t experience,
                                            int32_t fromRun, int32_t fromBoosters) {

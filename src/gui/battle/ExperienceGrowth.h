@@ -6,6 +6,9 @@
 
 namespace Korvath::GUI::Scene {
 
+// How full the player's experience bars are. The highest level needs no more, and is always full.
+float ShareOfLevel(int32_t level, int32_t experience);
+
 // One movement of the player's experience bars: to a share of the level, which ends it when that is all.
 struct ExperienceStep {
     float share = 0;

@@ -201,7 +201,7 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
     const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     const ExperienceTable table{[&](int32_t of) { return resources.GetExperience(of); }, resources.GetMaxProfileLvl()};
     userLevel->setText(std::to_string(lvl));
-    SetExpBars(std::min(static_cast<float>(experience) / static_cast<float>(std::max(table.need(lvl), 1)), 1.0f));
+    SetExpBars(ShareOfLevel(lvl, experience));
 
     Runtime::Series growth;
     for (const ExperienceStep& step : GrowExperience(table, lvl, experience, fromRun, std::max(earned - fromRun, 0))) {
@@ -211,9 +211,9 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
         growth.append(fill(*expProgressBooster));
         if (!step.boosted) growth.join(fill(*expProgress));
         if (step.newLevel == 0) continue;
-        growth.call([this, newLevel = std::to_string(step.newLevel)] {
-            GraphicsHelper::SetTextPunch(userLevel, newLevel);
-            SetExpBars(0);
+        growth.call([this, newLevel = step.newLevel] {
+            GraphicsHelper::SetTextPunch(userLevel, std::to_string(newLevel));
+            SetExpBars(ShareOfLevel(newLevel, 0));
         });
     }
     return growth;

@@ -6,11 +6,11 @@
 #include "common/Actions.h"
 #include "common/TimeUtils.h"
 #include "common/Wait.h"
-#include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/RestoreEnergyService.h"
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
+#include "gui/battle/ExperienceGrowth.h"
 #include "gui/menu/EnergyPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
@@ -89,8 +89,7 @@ void TopMenu::UpdateAllParameters(bool updateCoins, bool updateCredits) {
 
 void TopMenu::UpdateUserLevelPanel() {
     userLevel->setText(std::to_string(profile->GetLevel()));
-    const int32_t need = GameRegister::Get<Resources::ResourceManager>()->GetExperience(profile->GetLevel());
-    SetBar(experienceProgressbar, static_cast<float>(profile->GetExperience()) / static_cast<float>(std::max(need, 1)),
+    SetBar(experienceProgressbar, Scene::ShareOfLevel(profile->GetLevel(), profile->GetExperience()),
            internalProgressWidth);
 }
 

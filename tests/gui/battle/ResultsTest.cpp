@@ -2,6 +2,7 @@
 #include "data/Products.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
 #include "gui/battle/ExperienceGrowth.h"
 #include "gui/battle/ReturnFromRun.h"
@@ -10,6 +11,7 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/TopMenu.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/system/Preferences.h"
@@ -170,6 +172,43 @@ TEST_F(Results, WhatWasEarnedFliesToCountersThatRise) {
         last = now;
         return now == Counters(312, 5);
     }));
+}
+
+struct Growth {
+    int32_t levelsBelowHighest;
+    int32_t lacking;  // to the next level, beyond what the run brings
+    const char* booster;
+};
+
+// Whoever has reached the highest level needs no more, also if nothing is left over.
+TEST_F(Results, EndWithAsMuchExperienceAsTheMapShows) {
+    lose();
+    ASSERT_TRUE(until([&] { return shown(PANEL); }));
+    probe->run(1.5f);
+    const auto& table = the<Korvath::Resources::ResourceManager>();
+    const auto share = [&](const std::string& bar) {
+        const auto& fill = Runtime::rectangle(*probe->object(bar));
+        return fill.width() / (fill.parent()->width() - 2 * fill.anchoredPosition().x);
+    };
+    for (const auto& [below, lacking, booster] :
+         {Growth{5, 20, "EXPERIENCE:1"}, Growth{1, -3, "EXPERIENCE:1"}, Growth{1, 0, "EXPERIENCE:1"},
+          Growth{1, 5, "EXPERIENCE:2"}, Growth{3, 5, "EXPERIENCE:200"}, Growth{0, 0, "EXPERIENCE:2"}}) {
+        SCOPED_TRACE(Runtime::format("{0} levels below, {1} lacking, {2}", below, lacking, booster));
+        the<Korvath::Services::Boosters::BoosterService>().SetActiveBoosters({booster});
+        const int32_t level = table.GetMaxProfileLvl() - below;
+        const auto earned = the<Korvath::Network::Controllers::UserProgressController>().GetExpFromRun();
+        profile().SetLevel(level);
+        profile().SetExperience(below == 0 ? 0 : table.GetExperience(level) - Runtime::toInt(earned) - lacking);
+        the<Korvath::GUI::AppMenu>().sceneMenu()->victoryMenu->Show({});
+        probe->run(5);
+        menu().topMenu->UpdateAllParameters(false, false);
+        const float onMap = share("Menu/Top/In/Experience/Fill");
+        EXPECT_NEAR(share("Screens/Results/Popup/Panel/Head/Experience/Boosted"), onMap, 0.01f);
+        if (below == 5) continue;
+        EXPECT_EQ(profile().GetLevel(), table.GetMaxProfileLvl());
+        EXPECT_EQ(onMap, 1);
+        EXPECT_EQ(share("Screens/Results/Popup/Panel/Head/Experience/Run"), 1);
+    }
 }
 
 TEST_F(Results, TappedTwiceBeginNoFurtherRun) {
