@@ -28,6 +28,7 @@
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
+#include "runtime/base/Time.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/sound/Audio.h"
@@ -53,6 +54,7 @@ using Utils::RarityHelper;
 using Utils::WindowTweenType;
 
 constexpr float SCROLLS_WIDTH = 800;  // beside their icon
+constexpr float PAUSE = 0.4f;         // between clicks that have nothing to do with each other
 
 namespace {
 
@@ -82,6 +84,7 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
     if (IsAnimating()) return;
     if (!ItemCard::IsOwned(ref)) return menu().equipmentMenu->UpdateMenu();
     isEquipped = false;
+    clicks = 0;
     itemRef = ref.Clone();
     onEquipBtnClick = std::move(callback);
     bgButton->setInteractable(true);  // the card may have closed under an upgrade's blow
@@ -173,9 +176,18 @@ void ItemSpecificationMenu::ToggleBtns(bool clickable) {
 
 void ItemSpecificationMenu::InfoBtnClick() { menu().itemPropertiesPopup->Show(*itemRef); }
 
+int32_t ItemSpecificationMenu::CountClick() {
+    const float now = Runtime::Time::sinceStart();
+    clicks = now - lastClick < PAUSE ? clicks + 1 : 1;
+    lastClick = now;
+    return clicks;
+}
+
 // While an item changes nothing else may happen to it, or the answer won't find it.
 void ItemSpecificationMenu::OnEquipClick() {
     if (IsAnimating() || changes().IsItemChanging()) return;
+    // At the highest level it moves to where "Upgrade" was, under the finger of whoever still clicks there.
+    if (!upgradeBtn->object().activeSelf() && CountClick() > 1) return;
     isEquipped = true;
     Hide();
     DelayedCall(onEquipBtnClick, *itemRef);
@@ -188,7 +200,9 @@ void ItemSpecificationMenu::onDisassemble() {
     Hide();
 }
 
+// Many click twice and want one level. Whoever clicks on wants more.
 void ItemSpecificationMenu::OnUpgradeClick() {
+    if (CountClick() == 2) return;
     const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
     if (IsAnimating() || !next) return;
     const int32_t missing = next->coins - player().GetCoins();
@@ -205,7 +219,6 @@ void ItemSpecificationMenu::OnUpgradeClick() {
 
 void ItemSpecificationMenu::UpgradeItem(int32_t coins) {
     if (IsAnimating() || changes().IsItemChanging()) return;
-    ToggleBtns(false);
     changes().SetIsItemChanging(true);
     const auto answer = [this, coins, asked = itemRef->Clone()](ErrorEnum error, bool profileReplaced) {
         changes().SetIsItemChanging(false);

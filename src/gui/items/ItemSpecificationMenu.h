@@ -52,6 +52,7 @@ private:
     void InitDisassembleBtn(const CurrencyResource& kind);
     void ToggleBtns(bool clickable);
 
+    int32_t CountClick();
     void OnEquipClick();
     void OnUpgradeClick();
     void UpgradeItem(int32_t price);
@@ -67,6 +68,8 @@ private:
     Runtime::Ref<Runtime::Text> scrollPrice, price, equipButtonText, itemMaxLevelReached;
     Runtime::Ref<Runtime::Particles> upgradeEffect;
     bool isEquipped = false;
+    int32_t clicks = 0;  // in a row, without a pause
+    float lastClick = 0;
     Shared<EquipmentRef> itemRef;  // its lines and the disassemble popup share it
     EquipCallback onEquipBtnClick;
 };

@@ -1,6 +1,7 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
 #include "runtime/drawing/Font.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace {
 
@@ -37,6 +38,67 @@ TEST_F(ItemCards, AnItemIsUpgradedAndPutOn) {
     EXPECT_TRUE(menu().itemSpecificationMenu->IsEquipped());
     EXPECT_EQ(textOf(profile().GetWeapon()), "KNIFE:4");
     expectSameAsServer("the upgrade");
+}
+
+struct Series {
+    std::vector<float> pauses;  // behind each click
+    int32_t levels;             // that they buy
+};
+
+// Many click twice for one level. Whoever clicks on wants more.
+TEST_F(ItemCards, ADoubleClickBuysOneLevelAndEachFurtherClickAnother) {
+    receive("AXE_LEGENDARY:1; WEAPON_SCROLL:900; COINS:90000");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    const auto upgrade = Runtime::Touch::reach(*probe->object(CARD + "Buttons/Upgrade")).value();
+    for (const auto& [pauses, levels] :
+         {Series{{1}, 1}, Series{{0.1f, 1}, 1}, Series{{0.35f, 1}, 1}, Series{{0.1f, 0.1f, 1}, 2},
+          Series{{0.35f, 0.35f, 0.35f, 0.35f, 1}, 4}, Series{{0.45f, 1}, 2}, Series{{0.1f, 0.45f, 0.1f, 1}, 2}}) {
+        const int32_t before = owned(CurrencyType::AXE_LEGENDARY)->level;
+        for (const float pause : pauses) tapAt(upgrade, pause);
+        EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->level, before + levels) << testing::PrintToString(pauses);
+    }
+
+    // Also those count that the server hasn't answered in time.
+    const int32_t before = owned(CurrencyType::AXE_LEGENDARY)->level;
+    server.tell("hold");
+    for (int click = 0; click < 2; ++click) tapAt(upgrade, 0.05f);
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_LEGENDARY)->level == before + 1; }));
+    tapAt(upgrade, 0.1f);
+    EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->level, before + 2);
+    expectSameAsServer("the upgrades");
+}
+
+TEST_F(ItemCards, ADoubleClickLeadsNowhereElse) {
+    receive("AXE:9; KNIFE:1; COINS:90000; WEAPON_SCROLL:" + std::to_string(levelRow(9).scrolls));
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
+    const Runtime::Box2 upgrade = Runtime::rectangle(*probe->object(CARD + "Buttons/Upgrade")).pixels();
+    for (int click = 0; click < 4; ++click) tapAt({upgrade.x + 40, upgrade.y + 40}, 0.2f);
+    EXPECT_EQ(owned(CurrencyType::AXE)->level, 10);
+    EXPECT_TRUE(opened()) << "\"Equip\" has moved there, and nobody has seen it yet";
+    probe->run(0.3f);
+    ASSERT_TRUE(tap(CARD + "Buttons/Equip", 1));
+    EXPECT_EQ(textOf(profile().GetWeapon()), "AXE:10");
+
+    // He has scrolls for one more.
+    give("WEAPON_SCROLL:" + std::to_string(levelRow(1).scrolls));
+    closeRewards();
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE));
+    for (int click = 0; click < 2; ++click) ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0.2f));
+    probe->run(1);
+    EXPECT_EQ(owned(CurrencyType::KNIFE)->level, 2);
+    EXPECT_TRUE(opened());
+    EXPECT_EQ(menu().GetSelectedIndex(), Screen::EQUIPMENTS);
+}
+
+TEST_F(ItemCards, TheNextItemTakesItsFirstClickAtOnce) {
+    receive("AXE:1; KNIFE:1; COINS:90000; WEAPON_SCROLL:90");
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE));
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
+    menu().itemSpecificationMenu->Show(cell(BACKPACK, CurrencyType::KNIFE, 1).AsItemRef(), {});
+    probe->run(0.3f);
+    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    EXPECT_EQ(owned(CurrencyType::KNIFE)->level, 2);
 }
 
 TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
