@@ -280,6 +280,8 @@ void BankMenu::PresentChest(const Product& chest, const Awards& awards, Withdraw
     if (!isBunch) screens().mainMenu->topMenu->Init();
 }
 
+void BankMenu::KeepChestsShut(float seconds) { ChestSection->KeepShut(seconds); }
+
 void BankMenu::InitStarterOfferResource(const Shared<OfferStructure>& offer) {
     if (!offer) return;
     const Product product = FindProduct(offer->paymentKey);

@@ -1,10 +1,13 @@
 #include "gui/bank/ChestSection.h"
 
+#include <algorithm>
+
 #include "features/economy/ProductFamilies.h"
 #include "gui/economy/AwardPopups.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -17,6 +20,7 @@ void ChestSection::describe(Runtime::Fields& fields) {
     fields.ref("epicChest", epicChest);
     fields.ref("chestsBunch", chestsBunch);
     fields.ref("freeChest", freeChest);
+    fields.ref("screener", screener);
 }
 
 void ChestSection::Init(const Products& chests, const CellCallback& buyBunch, const KindCallback& buyChest) {
@@ -50,6 +54,13 @@ void ChestSection::UpdateEverySecond() {
         if (chest->object().activeSelf()) chest->UpdateEverySecond();
     freeChest->UpdateEverySecond();
 }
+
+void ChestSection::KeepShut(float seconds) {
+    openAt = std::max(openAt, Runtime::Time::realTime() + seconds);
+    screener->setActive(true);
+}
+
+void ChestSection::onFrame() { screener->setActive(Runtime::Time::realTime() < openAt); }
 
 void ChestSection::OpenEpicChestByKey(const Awards& keys) {
     OpenByKey(*epicChest, WithdrawKindEnum::EPIC_CHEST_KEY, keys);

@@ -13,6 +13,7 @@
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/SureEpic.h"
 #include "gui/Shortcuts.h"
+#include "gui/bank/BankMenu.h"
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
@@ -45,7 +46,7 @@ namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr float DROP_TIME = 0.35f, POP_UP_TIME = 0.3f;
-constexpr float DEAF_TIME = 0.7f, DEAF_TIME_AFTER_LAST_KEY = 1.5f;  // of the shop behind a chest that closes
+constexpr float DEAF_TIME = 0.7f, DEAF_TIME_AFTER_LAST_KEY = 1.5f;  // of the chests behind one that closes
 constexpr float NEW_PRICE_TIME = 1;                                 // it is seen before it can be paid
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
@@ -300,7 +301,8 @@ void OpenChestWindow::Close() {
     Runtime::Audio::play("Click");
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
-    menu().IgnoreTouches(usedLastKey ? DEAF_TIME_AFTER_LAST_KEY : DEAF_TIME);  // a second tap would buy what lies there
+    menu().IgnoreTouches();
+    menu().bankMenu->KeepChestsShut(usedLastKey ? DEAF_TIME_AFTER_LAST_KEY : DEAF_TIME);
     DelayedCall(std::exchange(closeCallBack, {}));
     DelayedCall(onShowCompleteCallback);
 }

@@ -318,6 +318,30 @@ TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
     }
 }
 
+// Whoever wants to put on what he has found isn't kept waiting.
+TEST_F(Shop, OnlyTheChestsStayShutBehindTheLastKey) {
+    using enum Korvath::GUI::MainMenu::MainMenuScreenIndex;
+    enter("BULL_RING:1; EPIC_CHEST_KEY:1; CREDITS:900");
+    const int32_t credits = profile().GetCredits();
+    const auto epic = placeOf(CHESTS + "Epic/Key"), gear = placeOf("Menu/Bottom/Buttons/EquipmentSmall");
+    tapAt(epic, 0);
+    watchChest();
+    tapAt(epic, 0.2f);
+    tapAt(gear, 0.2f);
+    EXPECT_EQ(menu().GetSelectedIndex(), BANK) << "many tap twice";
+    tapAt(gear, 0.3f);
+    EXPECT_EQ(menu().GetSelectedIndex(), EQUIPMENTS);
+
+    // Back before the time is over, and whatever happens there meanwhile.
+    menu().GoToScreen(BANK, true);
+    bank().KeepChestsShut(0.1f);
+    bank().Refresh();
+    for (int tap = 0; tap < 3; ++tap) tapAt(epic, 0.15f);
+    EXPECT_EQ(profile().GetCredits(), credits);
+    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
+}
+
 TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
     enter("BULL_RING:1; CREDITS:900");
     for (const std::string wanted : {"Coins", "Credits"}) {
