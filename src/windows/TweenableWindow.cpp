@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "runtime/motion/Tween.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Pointer.h"
@@ -38,12 +39,17 @@ TouchShield& makeShield(Runtime::SceneObject& window) {
 
 }  // namespace
 
-void shieldFromTouches(Runtime::Component& window, Runtime::Ref<TouchShield>& shield, bool on) {
+void shieldFromTouches(Runtime::Component& window, Runtime::Ref<TouchShield>& shield, bool on, float longer) {
     if (!shield) {
         if (!on) return;
         shield = makeShield(window.object());
     }
     Runtime::SceneObject& object = shield->object();
+    Runtime::killTweens(*shield);
+    if (!on && longer > 0) {
+        Runtime::tweenDelay(shield, longer).unscaled().onComplete([&object] { object.setActive(false); }).play();
+        return;
+    }
     object.setActive(on);
     object.setChildIndex(std::numeric_limits<int>::max());
 }

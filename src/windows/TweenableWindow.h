@@ -11,8 +11,9 @@ namespace Korvath::GUI::Common {
 
 class TouchShield;
 
-// Keeps the touches of a window's object from whatever lies on it.
-void shieldFromTouches(Runtime::Component& window, Runtime::Ref<TouchShield>& shield, bool on);
+// Keeps the touches of a window's object from whatever lies on it. Switched off, it stays for `longer` seconds, also
+// while the game is paused.
+void shieldFromTouches(Runtime::Component& window, Runtime::Ref<TouchShield>& shield, bool on, float longer = 0);
 
 // Makes an animated popup of any component:
 //   class PauseMenu : public TweenableWindow<GamePausingUIWindow> { … };
@@ -23,7 +24,7 @@ public:
     bool IsAnimating() const final { return animating; }
     void SetIsAnimating(bool animating) final {
         this->animating = animating;
-        shieldFromTouches(*this, shield, animating);
+        shieldFromTouches(*this, shield, animating, SecondsToSee());
     }
     Runtime::Component& GetMainWindow() final { return *this; }
     Runtime::Ref<Runtime::Rectangle> GetPopupTransform() const final { return popupTransform; }
@@ -40,8 +41,16 @@ protected:
     Runtime::Ref<Runtime::Image> bg;
 
 private:
+    virtual float SecondsToSee() const { return 0; }  // once it has opened, before it takes taps
+
     bool animating = false;
     Runtime::Ref<TouchShield> shield;
+};
+
+// One that a run shows by itself: the player's hand still fights, and would decide what he hasn't seen.
+template <std::derived_from<Runtime::Component> Base = Runtime::Component>
+class SuddenWindow : public TweenableWindow<Base> {
+    float SecondsToSee() const final { return 0.15f; }
 };
 
 }  // namespace Korvath::GUI::Common

@@ -17,7 +17,7 @@ enum class AbilityType : int32_t;
 namespace Korvath::GUI::Event {
 
 // The angel gives one of a few abilities.
-class AngelEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+class AngelEventPopup : public Common::SuddenWindow<Common::GamePausingUIWindow> {
 public:
     using AbilityType = Model::Abilities::AbilityType;
 

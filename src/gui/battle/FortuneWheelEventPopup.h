@@ -21,7 +21,7 @@ class PremiumSuggest;
 namespace Korvath::GUI::Event::FortuneWheel {
 
 // A free wheel for the run, then one for a video, for credits or with premium, whose reward the server draws.
-class FortuneWheelEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+class FortuneWheelEventPopup : public Common::SuddenWindow<Common::GamePausingUIWindow> {
 public:
     void Init() override;
     void Show(Runtime::Action<> onHide);

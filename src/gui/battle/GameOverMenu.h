@@ -17,7 +17,7 @@ class Text;
 namespace Korvath::GUI::Scene {
 
 // Offers the fallen hero another life for some seconds. Each showing has one answer.
-class GameOverMenu : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+class GameOverMenu : public Common::SuddenWindow<>, public Runtime::ClickHandler {
 public:
     static constexpr int32_t SECONDS = 6;
 

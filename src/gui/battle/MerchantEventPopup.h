@@ -25,7 +25,7 @@ struct MerchantStructure;
 namespace Korvath::GUI::Event {
 
 // A merchant with his goods. He is met once in a run, whether anything is bought or not.
-class MerchantEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+class MerchantEventPopup : public Common::SuddenWindow<Common::GamePausingUIWindow> {
 public:
     using Slot = FortuneWheel::MerchantItemCell::Slot;
     using GamePausingUIWindow::Init;

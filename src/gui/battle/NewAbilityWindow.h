@@ -30,7 +30,7 @@ namespace Korvath::GUI::Ability {
 class AbilityScrollView;
 
 // The roulette: a strip of abilities spins and stops, and the player takes one of those in view.
-class NewAbilityWindow : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+class NewAbilityWindow : public Common::SuddenWindow<Common::GamePausingUIWindow> {
 public:
     using AbilityType = Model::Abilities::AbilityType;
     static constexpr int32_t BASE_SCROLL_REPEATS = 9;

@@ -22,7 +22,7 @@ enum class AbilityType : int32_t;
 namespace Korvath::GUI::Event {
 
 // The trainer sells one ability.
-class TrainerEventPopup : public Common::TweenableWindow<Common::GamePausingUIWindow> {
+class TrainerEventPopup : public Common::SuddenWindow<Common::GamePausingUIWindow> {
 public:
     using AbilityType = Model::Abilities::AbilityType;
 

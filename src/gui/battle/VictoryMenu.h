@@ -38,7 +38,7 @@ class BonusCoins;
 class Podium;
 
 // The results of a run, won or lost. Showing them completes it.
-class VictoryMenu : public Common::TweenableWindow<>, public Runtime::ClickHandler {
+class VictoryMenu : public Common::SuddenWindow<>, public Runtime::ClickHandler {
 public:
     struct EarnedThings {
         int32_t coins = 0;

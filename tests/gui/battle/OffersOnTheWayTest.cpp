@@ -2,17 +2,22 @@
 #include "data/Enums.h"
 #include "features/run/Boosters.h"
 #include "gui/battle/AngelEventPopup.h"
+#include "gui/battle/GameOverMenu.h"
+#include "gui/battle/PauseMenu.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/battle/TrainerEventPopup.h"
+#include "gui/battle/VictoryMenu.h"
 #include "runtime/base/Time.h"
 #include "runtime/system/Input.h"
 #include "runtime/widgets/Pointer.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "windows/AppMenu.h"
+#include "windows/WindowTweenHelper.h"
 
 namespace {
 
 using Korvath::Model::Abilities::AbilityType;
+namespace WindowTweenHelper = Korvath::GUI::Utils::WindowTweenHelper;
 
 // The angel and the trainer, whom the hero meets between two fights.
 struct OffersOnTheWay : StageTest {
@@ -43,6 +48,44 @@ TEST_F(OffersOnTheWay, TheAngelGivesOneThing) {
     EXPECT_EQ(taken, std::vector{AbilityType::Heal});
     EXPECT_FALSE(shown("Screens/Angel"));
     EXPECT_EQ(Runtime::Time::scale(), 1);
+}
+
+// With the mouse he drags and clicks several times a second. The pause menu opens when he wants it.
+TEST_F(OffersOnTheWay, WhoFightsOnDecidesNothingUnseen) {
+    auto& menus = screens();
+    const struct {
+        Korvath::GUI::Common::ITweenableWindow& window;
+        std::function<void()> show;
+        std::string takesTaps;
+        bool atOnce = false;
+    } windows[] = {
+        {*menus.angelEventPopup, [&] { menus.angelEventPopup->Show({AbilityType::Heal}, {}); }, ANGEL + "First"},
+        {*menus.trainerEventPopup, [&] { menus.trainerEventPopup->Show(AbilityType::Heal, {}); }, BUY},
+        {*menus.gameOverMenu, [&] { menus.gameOverMenu->Show({}, {}, {}); }, "Screens/Revive/Panel/Buttons/Revive"},
+        {*menus.victoryMenu, [&] { menus.victoryMenu->Show({}); }, "Screens/Results/Popup"},
+        {*menus.pauseMenu, [&] { menus.pauseMenu->Show(); }, "Screens/Pause/Panel/Buttons/Home", true}};
+    for (const auto& [window, show, takesTaps, atOnce] : windows) {
+        SCOPED_TRACE(takesTaps);
+        show();
+        probe->run(0.35f);
+        EXPECT_EQ(probe->visible(takesTaps), atOnce);
+        probe->run(0.1f);
+        EXPECT_TRUE(probe->visible(takesTaps));
+        WindowTweenHelper::Drop(window);
+    }
+}
+
+TEST_F(OffersOnTheWay, AWindowThatClosesBeforeItWasSeenTakesNothing) {
+    for (int times = 0; times < 2; ++times) {
+        screens().angelEventPopup->Show({AbilityType::Heal}, take());
+        probe->run(0.3f);
+        screens().angelEventPopup->Hide();
+        probe->run(0.2f);
+        EXPECT_FALSE(probe->tap(ANGEL + "First"));
+        probe->run(0.25f);
+        EXPECT_FALSE(shown("Screens/Angel"));
+    }
+    EXPECT_TRUE(taken.empty());
 }
 
 // In one moment he reaches somebody and lets go of the pause button. His offer would wait for the next run.
