@@ -35,6 +35,7 @@ using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
 constexpr int32_t MOST_ATTEMPTS = 3;
+constexpr float TIME_TO_SEE = 0.9f;  // before a press beside the buttons counts
 
 void GameOverMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -53,6 +54,7 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     offer = Offer::Open;
     ++showing;
+    seenFor = 0;
     closeCallback = std::move(close);
     onRevivedByWastedLife = std::move(byWastedLife);
     onRevivedByPurchasedLife = std::move(byPurchasedLife);
@@ -136,12 +138,21 @@ void GameOverMenu::ShowCounter(int32_t seconds) {
 }
 
 void GameOverMenu::onFrame() {
-    if (offer != Offer::Open || Runtime::World::appPaused()) return;
+    if (Runtime::World::appPaused()) return;
+    seenFor += Runtime::Time::unscaledDelta();
+    if (offer != Offer::Open) return;
     oneSecInterval -= Runtime::Time::delta();
     if (oneSecInterval > 0) return;
     oneSecInterval = 1;
     ShowCounter(counter - 1);
     if (counter <= 0) Decline();
+}
+
+// Beside the buttons it ends the run. One that was still meant for the fight doesn't, however long he holds it.
+void GameOverMenu::onPointerDown(Runtime::Pointer&) { pressedUnseen = seenFor < TIME_TO_SEE; }
+
+void GameOverMenu::onPointerClick(Runtime::Pointer&) {
+    if (!pressedUnseen) Decline();
 }
 
 void GameOverMenu::Close(Runtime::Action<> hidden) {

@@ -17,7 +17,7 @@ class Text;
 namespace Korvath::GUI::Scene {
 
 // Offers the fallen hero another life for some seconds. Each showing has one answer.
-class GameOverMenu : public Common::SuddenWindow<>, public Runtime::ClickHandler {
+class GameOverMenu : public Common::SuddenWindow<>, public Runtime::ClickHandler, public Runtime::DownHandler {
 public:
     static constexpr int32_t SECONDS = 6;
 
@@ -34,7 +34,8 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onFrame() override;
-    void onPointerClick(Runtime::Pointer&) override { Decline(); }
+    void onPointerDown(Runtime::Pointer&) override;
+    void onPointerClick(Runtime::Pointer&) override;
 
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
@@ -58,6 +59,8 @@ private:
     Runtime::Action<> closeCallback, onRevivedByWastedLife, onRevivedByPurchasedLife;
     float oneSecInterval = 1;
     int32_t counter = 0;
+    float seenFor = 0;  // in real time
+    bool pressedUnseen = false;
     int32_t revivalAttemptNumber = 1;
     Offer offer = Offer::Closed;
     int32_t showing = 0;  // whose purchase an answer belongs to

@@ -12,7 +12,9 @@
 #include "protocol/Equipment.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Pointer.h"
 #include "scene/CreatureBehaviour.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "windows/AppMenu.h"
@@ -156,6 +158,27 @@ TEST_F(EndOfRun, ADeclinedOfferBringsOneResult) {
     EXPECT_EQ(profile().GetCoins(), coins + 25);
     EXPECT_EQ(records(), 1);
     EXPECT_EQ(lines("revive rejected"), 1);
+}
+
+// Whoever still fights when it comes, or has been elsewhere, would give up a run that he can go on with.
+TEST_F(EndOfRun, APressBesideTheOfferCountsOnceHeHasSeenIt) {
+    loseWithALife();
+    probe->run(1);
+    ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));  // the next offer is seen anew
+    probe->run(2);
+    lose();
+    probe->run(1.4f);
+    const auto beside = Runtime::Touch::reach(*probe->object("Screens/Revive/Dim")).value();
+    probe->pauseApp(true);
+    probe->run(2);
+    tapAt(beside, 0.1f);
+    Runtime::Input::Feed::pointerDown(0, beside);
+    probe->run(1);
+    Runtime::Input::Feed::pointerUp(0, beside);
+    probe->run(0.1f);
+    EXPECT_TRUE(probe->visible(OFFER));
+    tapAt(beside, 1.5f);
+    EXPECT_TRUE(probe->visible(RESULTS));
 }
 
 TEST_F(EndOfRun, TheCountdownDeclines) {
