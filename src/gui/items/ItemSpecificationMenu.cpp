@@ -236,6 +236,7 @@ void ItemSpecificationMenu::OnUpgraded(const EquipmentRef& old, int32_t coins) {
     if (Shows(old)) {
         itemRef = upgraded;
         ReInit();
+        if (!upgradeBtn->object().activeSelf()) lastClick = Runtime::Time::sinceStart();  // he has yet to see "Equip"
         if (!IsAnimating()) Strike();
     }
     menu().topMenu->UpdateAllParameters(true, true);

@@ -91,6 +91,21 @@ TEST_F(ItemCards, ADoubleClickLeadsNowhereElse) {
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::EQUIPMENTS);
 }
 
+TEST_F(ItemCards, WhoClicksWhileTheLastLevelIsAwaitedPutsNothingOn) {
+    receive("AXE:9; COINS:90000; WEAPON_SCROLL:" + std::to_string(levelRow(9).scrolls));
+    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
+    const Runtime::Box2 upgrade = Runtime::rectangle(*probe->object(CARD + "Buttons/Upgrade")).pixels();
+    const Runtime::Vector2 place{upgrade.x + 40, upgrade.y + 40};
+    server.tell("hold");
+    for (int click = 0; click < 2; ++click) tapAt(place, 0.5f);
+    server.tell("release");
+    ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE)->level == 10; }));
+    tapAt(place, 0.5f);
+    EXPECT_TRUE(opened()) << "\"Equip\" has only just moved there";
+    tapAt(place, 0.5f);
+    EXPECT_FALSE(opened());
+}
+
 TEST_F(ItemCards, TheNextItemTakesItsFirstClickAtOnce) {
     receive("AXE:1; KNIFE:1; COINS:90000; WEAPON_SCROLL:90");
     ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE));
