@@ -69,7 +69,7 @@ void ScrollArea::setPosition(Vector2 position) {
     if (motion != Motion::Finger) motion = Motion::Rest;
 }
 
-void ScrollArea::glideTo(Vector2 position) {
+void ScrollArea::leadTo(Vector2 position) {
     const Vector2 before = offset();
     setPosition(position);
     if (Time::unscaledDelta() > 0) speed = (offset() - before) / Time::unscaledDelta();
@@ -114,7 +114,7 @@ void ScrollArea::onTick() {
     setOffset(at);
 }
 
-// The speed tells how much of the way is left. Its content may get another size meanwhile.
+// The speed tells how much of the way is left. The content may get another size meanwhile.
 void ScrollArea::runByWheel(float seconds) {
     const Vector2 at = offset(), goal = nearestAllowed(at + speed * WHEEL_SECONDS);
     Vector2 left = (goal - at) * std::exp(-seconds / WHEEL_SECONDS);

@@ -15,7 +15,7 @@ public:
     void setPosition(Vector2 position);
     void setVertical(float position) { setPosition({this->position().x, position}); }
     void setHorizontal(float position) { setPosition({position, this->position().y}); }
-    void glideTo(Vector2 position);  // a step of a movement that somebody else makes
+    void leadTo(Vector2 position);  // a step of a movement that somebody else makes
 
     bool held() const { return motion == Motion::Finger; }  // by a finger that drags
 

@@ -54,7 +54,7 @@ Tween fillTo(Image& image, float fill, float seconds) {
 
 Tween scrollTo(ScrollArea& area, Vector2 position, float seconds) {
     return tweenTo(
-        area, position, seconds, [&area] { return area.position(); }, [&area](Vector2 value) { area.glideTo(value); });
+        area, position, seconds, [&area] { return area.position(); }, [&area](Vector2 value) { area.leadTo(value); });
 }
 
 }  // namespace Runtime
