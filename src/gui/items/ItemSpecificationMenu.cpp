@@ -183,6 +183,11 @@ int32_t ItemSpecificationMenu::CountClick() {
     return clicks;
 }
 
+// Those that "Upgrade" doesn't take while its answer is awaited fall on the card. They count all the same.
+void ItemSpecificationMenu::onPointerDown(Runtime::Pointer&) {
+    if (changes().IsItemChanging()) CountClick();
+}
+
 // While an item changes nothing else may happen to it, or the answer won't find it.
 void ItemSpecificationMenu::OnEquipClick() {
     if (IsAnimating() || changes().IsItemChanging()) return;
@@ -219,6 +224,7 @@ void ItemSpecificationMenu::OnUpgradeClick() {
 
 void ItemSpecificationMenu::UpgradeItem(int32_t coins) {
     if (IsAnimating() || changes().IsItemChanging()) return;
+    ToggleBtns(false);
     changes().SetIsItemChanging(true);
     const auto answer = [this, coins, asked = itemRef->Clone()](ErrorEnum error, bool profileReplaced) {
         changes().SetIsItemChanging(false);

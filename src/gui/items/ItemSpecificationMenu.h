@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/items/ItemCard.h"
+#include "runtime/widgets/Pointer.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
 
@@ -18,7 +19,7 @@ namespace Korvath::GUI::Equipment {
 
 // The card of an item that the player owns: to put it on or take it off, upgrade it, roll its properties anew or take
 // it apart.
-class ItemSpecificationMenu : public Common::TweenableWindow<Common::BaseUIWindow> {
+class ItemSpecificationMenu : public Common::TweenableWindow<Common::BaseUIWindow>, public Runtime::DownHandler {
 public:
     using EquipmentRef = Generated::Korvath::Model::EquipmentRef;
     using EquipmentItem = Generated::Korvath::Model::EquipmentItem;
@@ -37,6 +38,7 @@ public:
     void InfoBtnClick();
 
     void describe(Runtime::Fields& fields) override;
+    void onPointerDown(Runtime::Pointer&) override;
 
     Runtime::Ref<Runtime::Button> equipBtn;
 
