@@ -35,7 +35,7 @@ using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
 constexpr int32_t MOST_ATTEMPTS = 3;
-constexpr float TIME_TO_SEE = 0.9f;  // before a press beside the buttons counts
+constexpr float TIME_TO_SEE = 1;  // before a press beside the buttons counts
 
 void GameOverMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
