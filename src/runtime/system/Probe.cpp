@@ -146,13 +146,8 @@ void Probe::setWallClock(int64_t utcMillis) { Time::simulate(utcMillis); }
 
 void Probe::setSdkAnswer(std::string_view call, Value answer) { Runtime::setSdkAnswer(call, std::move(answer)); }
 
-// No finger lifts exactly where it pressed. One that only stopped a list presses again.
-bool Probe::tap(std::string_view path) {
-    do {
-        if (!drag(path, {2, 1}, 0)) return false;
-    } while (Touch::lastOnlyStopped());
-    return true;
-}
+// No finger lifts exactly where it pressed.
+bool Probe::tap(std::string_view path) { return drag(path, {2, 1}, 0); }
 
 bool Probe::drag(std::string_view path, Vector2 by, float seconds) {
     if (Time::frameNumber() == 0) step();  // before it nothing is on the screen

@@ -41,7 +41,6 @@ namespace {
 constexpr int REACH_STEPS = 5;  // how finely an object is searched for a place that isn't covered
 
 float threshold = 15;
-bool onlyStopped = false;  // the last press, whatever runs
 
 // Calls the components that handle this kind of event on the object, or else on its first ancestor that has any.
 template <class Handler, class Call>
@@ -106,8 +105,7 @@ struct Held {
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
         dragTaker = takerOf<DragHandler>(pressed);
-        onlyStopped = stopsWhatRuns();
-        if (onlyStopped)
+        if (stopsWhatRuns())
             downTaker = clickTaker = nullptr;
         else
             press(pressed);
@@ -244,7 +242,6 @@ void turnWheel(const PointerEvent& event) {
 const OnClear clearing([] {
     heldPointers().clear();
     threshold = 15;
-    onlyStopped = false;
 });
 
 }  // namespace
@@ -292,8 +289,6 @@ bool sendWheel(SceneObject& object, Pointer& pointer, Vector2 turn) {
 }
 
 void Touch::setDragThreshold(float pixels) { threshold = pixels; }
-
-bool Touch::lastOnlyStopped() { return onlyStopped; }
 
 std::optional<Vector2> Touch::position(int pointer) {
     const auto found = heldPointers().find(pointer);

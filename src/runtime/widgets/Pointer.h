@@ -67,7 +67,6 @@ namespace Touch {
 void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down
-bool lastOnlyStopped();                        // the last press stopped a list that ran, and pressed nothing
 
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);

@@ -280,11 +280,9 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
 TEST_F(Shop, WhoStopsItsShelvesBuysNothing) {
     enter("BULL_RING:1; CREDITS:900");
     const auto before = belongings();
-    const auto throwThem = [&] { return probe->drag("Menu/Tabs/Bank/Content/List", {0, 100}, 0.05f); };
-    ASSERT_TRUE(throwThem());
-    tapAt(placeOf(CHESTS + "Epic/Price"), 1);
+    ASSERT_TRUE(probe->drag("Menu/Tabs/Bank/Content/List", {0, 100}, 0.05f));
+    ASSERT_TRUE(tap(CHESTS + "Epic/Price", 1));
     EXPECT_EQ(belongings(), before);
-    ASSERT_TRUE(throwThem());
     ASSERT_TRUE(tap(CHESTS + "Epic/Price")) << "who means the button presses again";
     watchChest();
 }
