@@ -3,7 +3,6 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <optional>
 
 #include "runtime/system/App.h"
@@ -18,12 +17,12 @@ class OwnWindow : public testing::Test {
 protected:
     OwnWindow() {
         windowOpened = true;
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         app.emplace(Options{.assets = KORVATH_ASSETS, .width = 180, .height = 320, .scene = ""});
     }
     ~OwnWindow() override {
         app.reset();
-        unsetenv("SDL_VIDEODRIVER");
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     }
 
     static void hide() { SDL_HideWindow(SDL_GL_GetCurrentWindow()); }
