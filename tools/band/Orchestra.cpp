@@ -37,7 +37,10 @@ int keyOf(const std::string& note) {
 }
 
 void Orchestra::gather() {
+    // It may warn of a device that can't be played on. None is needed.
+    const fluid_log_function_t warn = fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
     settings = new_fluid_settings();
+    fluid_set_log_function(FLUID_WARN, warn, nullptr);
     fluid_settings_setnum(settings, "synth.sample-rate", RATE);
     fluid_settings_setnum(settings, "synth.gain", 0.5);
     fluid_settings_setint(settings, "synth.audio-channels", 16);
