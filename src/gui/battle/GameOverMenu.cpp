@@ -148,6 +148,9 @@ void GameOverMenu::onFrame() {
     if (counter <= 0) Decline();
 }
 
+// He sees the offer anew, and the press that brings him back was meant for the window.
+void GameOverMenu::onAppPaused(bool) { seenFor = 0; }
+
 // Beside the buttons it ends the run. One that was still meant for the fight doesn't, however long he holds it.
 void GameOverMenu::onPointerDown(Runtime::Pointer&) { pressedUnseen = seenFor < TIME_TO_SEE; }
 

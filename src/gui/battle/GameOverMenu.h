@@ -34,6 +34,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onFrame() override;
+    void onAppPaused(bool paused) override;
     void onPointerDown(Runtime::Pointer&) override;
     void onPointerClick(Runtime::Pointer&) override;
 

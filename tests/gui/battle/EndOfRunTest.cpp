@@ -181,6 +181,21 @@ TEST_F(EndOfRun, APressBesideTheOfferCountsOnceHeHasSeenIt) {
     EXPECT_TRUE(probe->visible(RESULTS));
 }
 
+// In which order window and press tell of him depends on the desktop.
+TEST_F(EndOfRun, APressThatBringsHimBackDeclinesNothing) {
+    loseWithALife();
+    const auto beside = Runtime::Touch::reach(*probe->object("Screens/Revive/Dim")).value();
+    for (const bool windowTellsFirst : {false, true}) {
+        SCOPED_TRACE(windowTellsFirst);
+        probe->run(1.2f);
+        probe->pauseApp(true);
+        probe->run(2);
+        if (windowTellsFirst) probe->pauseApp(false);
+        tapAt(beside, 0.5f);
+        ASSERT_TRUE(probe->visible(OFFER));
+    }
+}
+
 TEST_F(EndOfRun, TheCountdownDeclines) {
     loseWithALife();
     probe->run(6.2f);
