@@ -151,7 +151,7 @@ public:
         for (Voice& voice : voices)
             if (voice.place.follows) put(voice);
         if (musicOff == 0 && !playlists.empty() && playlists.back().end <= now) next(playlists.back());
-        const float wanted = now < loudUntil ? MUSIC_BEHIND : MUSIC;
+        const float wanted = World::appPaused() ? 0 : now < loudUntil ? MUSIC_BEHIND : MUSIC;
         musicVolume += (wanted - musicVolume) * std::min(Time::unscaledDelta() * GLIDE, 1.0f);
         Mixer::advance(musicVolume);
     }

@@ -1,8 +1,12 @@
 #include "runtime/sound/Audio.h"
 
+#include <SDL_mixer.h>
+
+#include "../system/OwnWindow.h"
 #include "../widgets/WidgetTest.h"
 #include "runtime/base/Recording.h"
 #include "runtime/base/Time.h"
+#include "runtime/scene/World.h"
 
 using namespace Runtime;
 
@@ -12,6 +16,17 @@ struct AudioTest : WidgetTest {
     static size_t songsStarted() { return Recording::entries("music").size(); }
 
     SceneObject& speaker = Scene::create("Speaker");
+};
+
+// On a sound device that nobody hears.
+struct MusicOfAWindow : OwnWindow {
+    MusicOfAWindow() { setenv("SDL_AUDIODRIVER", "dummy", 1); }
+    ~MusicOfAWindow() override { unsetenv("SDL_AUDIODRIVER"); }
+
+    int volumeAfter(int frames) {
+        for (int i = 0; i < frames; ++i) app->frame(Probe::FRAME);
+        return Mix_VolumeMusic(-1);
+    }
 };
 
 }  // namespace
@@ -78,4 +93,17 @@ TEST_F(AudioTest, InAFullFightTheHerosPainIsHeardAndEqualSoundsMakeWay) {
             probe.run(0.05f, 0.025f);
         }
     EXPECT_TRUE(Audio::play("HeroHurt").heard());
+}
+
+TEST_F(MusicOfAWindow, IsSilentWhileThePlayerIsAway) {
+    World::pauseApp(true);
+    volumeAfter(60);
+    Audio::startPlaylist("MainThemeController", "MainTheme");
+    EXPECT_EQ(volumeAfter(1), 0) << "it begins without him";
+    World::pauseApp(false);
+    const int loud = volumeAfter(60);
+    EXPECT_GT(loud, 0);
+    World::pauseApp(true);
+    EXPECT_GT(volumeAfter(1), loud / 2) << "it fades";
+    EXPECT_EQ(volumeAfter(60), 0);
 }
