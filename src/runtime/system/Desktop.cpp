@@ -7,6 +7,8 @@
 #include <string_view>
 #include <utility>
 
+#include "runtime/scene/World.h"
+
 namespace Runtime {
 namespace {
 
@@ -14,6 +16,8 @@ namespace {
 constexpr const char* LOCKING = "type='signal',member='ActiveChanged'";
 constexpr const char* CHANGES_OF_SHELL =
     "type='signal',member='PropertiesChanged',path='/org/gnome/Shell',arg0='org.gnome.Shell'";
+
+constexpr std::string_view ASLEEP = "tty63";  // shown while the machine falls asleep and wakes; nobody sits there
 
 using Clock = std::chrono::steady_clock;
 constexpr std::chrono::milliseconds PATIENCE{500}, SETTLING{1000};
@@ -96,7 +100,10 @@ struct Desktop::Bus {
 Desktop::Desktop() = default;
 Desktop::~Desktop() = default;
 
-bool Desktop::connect() {
+bool Desktop::connect(const char* shownTerminal) {
+    terminal.open(shownTerminal);
+    lookAtTerminal();
+    own = shown;
     const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
     DBusConnection* connection = address ? dbus_connection_open_private(address, nullptr) : nullptr;
     if (!connection) return false;
@@ -105,20 +112,35 @@ bool Desktop::connect() {
 }
 
 bool Desktop::listen() {
-    if (!bus) return false;
-    const bool covered = coversWindows();
+    const auto now = Clock::now();
+    bool covered = coversWindows();
+    lookAtTerminal();
+    // Whoever pressed something sees the window, whatever was told: a lock screen that dies doesn't tell.
+    if (covered && !World::appPaused() && now - coveredAt >= SETTLING) {
+        covered = locked = overview = false;
+        own = shown;
+    }
+    hearBus();
+    if (!covered) coveredAt = now;
+    return coversWindows() != covered || (covered && now - coveredAt < SETTLING);
+}
+
+void Desktop::hearBus() {
+    if (!bus) return;
     const bool stands = dbus_connection_read_write(bus->connection, 0);
     while (const Message message{dbus_connection_pop_message(bus->connection)}) {
         locked = readLocked(message.get()).value_or(locked);
         overview = readOverview(message.get()).value_or(overview);
     }
-    if (!stands) {  // nobody would tell when they go
-        bus.reset();
-        locked = overview = false;
-    }
-    const auto now = Clock::now();
-    if (!covered) coveredAt = now;
-    return coversWindows() != covered || (covered && now - coveredAt < SETTLING);
+    if (stands) return;
+    bus.reset();  // nobody would tell when they go
+    locked = overview = false;
+}
+
+void Desktop::lookAtTerminal() {
+    std::string name;
+    terminal.clear();  // it may have failed once
+    if (std::getline(terminal.seekg(0), name) && name != ASLEEP) shown = name;
 }
 
 }  // namespace Runtime

@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 #include "OwnWindow.h"
@@ -91,9 +93,17 @@ private:
 
 class Desktops : protected SessionBus, public testing::Test {
 protected:
+    Desktops() { show("tty7"); }
+    ~Desktops() override {
+        std::filesystem::remove(terminal);
+        World::pauseApp(false);
+    }
+
+    void show(const char* name) const { std::ofstream(terminal) << name << '\n'; }
     // After some rounds: the game has to greet the bus first.
     bool cover() {
-        for (int i = 0; i < 10; ++i) desktop.listen();
+        for (int i = 0; i < 10; ++i)
+            if (desktop.listen()) World::pauseApp(desktop.coversWindows());
         return desktop.coversWindows();
     }
     bool coverAfter(const Message& message) {
@@ -101,11 +111,12 @@ protected:
         return cover();
     }
 
+    const std::string terminal = std::filesystem::temp_directory_path() / ("korvath-tty-" + std::to_string(getpid()));
     Desktop desktop;
 };
 
 TEST_F(Desktops, CoverAllWindowsWithTheirLockScreenOrAnOverview) {
-    EXPECT_FALSE(desktop.connect()) << "the bus hasn't answered yet";
+    EXPECT_FALSE(desktop.connect(terminal.c_str())) << "the bus hasn't answered yet";
     greet();
     for (const char* locker : {"org.gnome.ScreenSaver", "org.freedesktop.ScreenSaver"}) {
         EXPECT_TRUE(coverAfter(locked(locker, true))) << locker;
@@ -118,6 +129,38 @@ TEST_F(Desktops, CoverAllWindowsWithTheirLockScreenOrAnOverview) {
     EXPECT_TRUE(coverAfter(changed("OverviewActive", false))) << "the screen is still locked";
     end();
     EXPECT_FALSE(cover()) << "nobody would tell when it is unlocked";
+}
+
+TEST_F(Desktops, CoverAllWindowsWithAnotherTerminal) {
+    desktop.connect(terminal.c_str());
+    greet();
+    EXPECT_FALSE(cover());
+    show("tty8");
+    EXPECT_TRUE(cover());
+    end();
+    EXPECT_TRUE(cover()) << "the bus knows nothing of it";
+    show("tty7");
+    EXPECT_FALSE(cover());
+    show("tty63");
+    EXPECT_FALSE(cover()) << "the machine only falls asleep";
+}
+
+TEST_F(Desktops, CoverNoWindowInWhichSomebodyPressesSomething) {
+    desktop.connect(terminal.c_str());
+    greet();
+    ASSERT_TRUE(coverAfter(locked("org.gnome.ScreenSaver", true)));
+    show("tty8");
+    while (desktop.listen()) std::this_thread::yield();  // until no key repeats any more
+    World::pauseApp(false);
+    EXPECT_FALSE(cover()) << "the lock screen has died";
+    EXPECT_TRUE(coverAfter(locked("org.gnome.ScreenSaver", true)));
+    EXPECT_TRUE(World::appPaused()) << "behind the next one";
+
+    show("tty7");
+    while (desktop.listen()) std::this_thread::yield();
+    show("tty8");
+    World::pauseApp(false);
+    EXPECT_FALSE(cover()) << "he came back and pressed in one long frame";
 }
 
 class WindowsOnDesktops : protected SessionBus, public OwnWindow {};
