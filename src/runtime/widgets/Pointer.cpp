@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "runtime/base/Time.h"
 #include "runtime/drawing/FlatPlace.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/World.h"
@@ -96,12 +97,14 @@ struct Held {
     Ref<SceneObject> downTaker, clickTaker, dragTaker;
     bool landed = false;   // on something that catches touches
     bool slipped = false;  // too far for a click
+    float since = 0;       // in real time
 
     void down(int id, Vector2 position) {
         pointer = {id, position, {}, position, Touch::hit(position), nullptr, false};
         pointer.hit = pointer.pressed;
         landed = bool(pointer.pressed);
         slipped = false;
+        since = Time::sinceStart();
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
         dragTaker = takerOf<DragHandler>(pressed);
@@ -122,8 +125,7 @@ struct Held {
             if (way.length() < slipOn(dragTaker)) return;
             slipped = true;
             pointer.delta = way;
-            if (pressTaker() != dragTaker) release();
-            clickTaker = nullptr;
+            unpress();
         }
         if (!pointer.dragging) {
             const Ref<SceneObject> follower = followerOf(dragTaker, pointer.delta);
@@ -145,6 +147,12 @@ struct Held {
             tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
         if (pointer.dragging) tell<DragHandler>(dragTaker, [&](auto& handler) { handler.onDragEnd(pointer); });
         pointer.dragging = false;
+    }
+
+    // It may still drag.
+    void unpress() {
+        if (pressTaker() != dragTaker) release();
+        clickTaker = nullptr;
     }
 
     // A closing window keeps touches to its end. Whoever reached for the stick behind it holds it from then on, as if
@@ -201,6 +209,20 @@ bool Held::othersDrag(const SceneObject& taker) {
     return false;
 }
 
+// A hand on a touch screen swipes for the desktop, which takes its fingers away: for the window they lift, and each
+// would click. Older ones don't count: one may hold the stick, or its end got lost.
+void keepHandFromClicking() {
+    constexpr int MOUSE = -1;
+    constexpr size_t HAND = 3;
+    constexpr float TOGETHER = 0.5f;
+    std::vector<Held*> fingers;
+    for (auto& [id, held] : heldPointers())
+        if (id != MOUSE && Time::sinceStart() - held.since < TOGETHER) fingers.push_back(&held);
+    if (fingers.size() < HAND) return;
+    for (Held* finger : fingers)
+        if (finger->clickTaker) finger->unpress();
+}
+
 // Whether nothing above an object hides it at this pixel: a switched-off canvas, a faded group, the edge of a view.
 bool uncovered(const SceneObject& object, Vector2 pixel) {
     for (const SceneObject* above = &object; above; above = above->parent()) {
@@ -253,6 +275,7 @@ void sendPointerEvents(const std::vector<PointerEvent>& events) {
             turnWheel(event);
         } else if (event.kind == PointerEvent::Kind::Down) {
             held[event.pointer].down(event.pointer, event.position);
+            keepHandFromClicking();
         } else if (const auto found = held.find(event.pointer); found != held.end()) {
             if (event.kind == PointerEvent::Kind::Move) {
                 found->second.move(event.position);

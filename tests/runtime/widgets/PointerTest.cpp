@@ -1,7 +1,11 @@
 #include "runtime/widgets/Pointer.h"
 
-#include "runtime/widgets/Button.h"
+#include <array>
+#include <utility>
+
 #include "WidgetTest.h"
+#include "runtime/base/Time.h"
+#include "runtime/widgets/Button.h"
 
 using namespace Runtime;
 
@@ -100,6 +104,70 @@ TEST_F(PointerTest, EachFingerKeepsWhatItWentDownOn) {
     up(1, {900, 500});
     up(0, {900, 500});
     EXPECT_EQ(told, "leafd otherd otheru otherc leafu ") << "let go elsewhere it is no click";
+}
+
+TEST_F(PointerTest, AHandThatSwipesForTheDesktopClicksNowhere) {
+    const std::array<Vector2, 4> at{{{100, 900}, {300, 900}, {500, 900}, {700, 900}}};
+    for (const size_t i : {0u, 1u, 2u, 3u}) {
+        SceneObject& button = square(std::array{"a", "b", "c", "d"}[i], screen, at[i], 100);
+        button.add<Presses>();
+        button.add<Clicks>();
+    }
+    const auto put = [&](std::initializer_list<int> fingers) {
+        for (const int finger : fingers) down(finger, at[static_cast<size_t>(finger)]);
+    };
+    const auto lift = [&](std::initializer_list<int> fingers) {
+        for (const int finger : fingers) up(finger, at[static_cast<size_t>(finger)]);
+    };
+    const auto heard = [&] {
+        probe.run(0.6f);
+        return std::exchange(told, {});
+    };
+
+    put({0, 1, 2});
+    EXPECT_EQ(told, "ad bd cd au bu cu ") << "nothing stays pressed";
+    put({3});
+    lift({0, 1, 2, 3});
+    EXPECT_EQ(heard(), "ad bd cd au bu cu dd du ");
+
+    for (const int finger : {0, 1, 2}) tap(at[static_cast<size_t>(finger)]);
+    EXPECT_EQ(heard(), "ad au ac bd bu bc cd cu cc ") << "one after another";
+
+    Time::setScale(0);
+    put({0, 1});
+    probe.run(0.6f);
+    put({2});
+    lift({2, 0, 1});
+    EXPECT_EQ(heard(), "ad bd cd cu cc au ac bu bc ") << "two thumbs that play, and one more finger";
+
+    down(-1, at[3]);
+    put({0, 1});
+    lift({0, 1});
+    up(-1, at[3]);
+    EXPECT_EQ(heard(), "dd ad bd au ac bu bc du dc ") << "one is the mouse";
+}
+
+TEST_F(PointerTest, AHandStillDragsWhatItHolds) {
+    panel.destroy();
+    back.add<Drags>();
+    SceneObject& stick = square("stick", screen, {900, 900}, 100);
+    stick.add<Presses>();
+    stick.add<Drags>();
+    SceneObject& other = square("other", screen, {100, 900}, 100);
+    other.add<Presses>();
+    SceneObject& window = square("window", screen, {100, 900}, 200);
+
+    down(0, {100, 900});
+    window.setActive(false);
+    probe.step();
+    EXPECT_EQ(told, "otherd ") << "he reached for what was behind";
+    down(1, {900, 900});
+    down(2, {500, 500});
+    down(3, {100, 1500});
+    move(1, {950, 900});
+    move(2, {500, 600});
+    EXPECT_EQ(told, "otherd stickd stickp backp stickb backb ");
+    EXPECT_EQ(back.get<Drags>()->way, (Vector2{0, 100}));
 }
 
 TEST_F(PointerTest, AButtonThatIsClosedStillSwallowsTheTap) {
