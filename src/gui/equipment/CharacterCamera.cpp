@@ -7,7 +7,7 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
-#include "services/GameSettings.h"
+#include "runtime/widgets/Canvas.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -25,10 +25,7 @@ void CharacterCamera::onStarted() {
 
 void CharacterCamera::onEnabled() { FitScreen(); }
 
-void CharacterCamera::FitScreen() {
-    uiScaleRatio =
-        static_cast<float>(Settings::GameSettings::GUI_SCREEN_WIDTH) / static_cast<float>(Runtime::Screen::width());
-}
+void CharacterCamera::FitScreen() { uiScaleRatio = 1 / Runtime::Canvas::screenScale(); }
 
 void CharacterCamera::onPotentialDrag(Runtime::Pointer& pointer) { sendPotentialDrag(*object().parent(), pointer); }
 

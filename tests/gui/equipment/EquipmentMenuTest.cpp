@@ -317,6 +317,18 @@ TEST_F(WardrobeTest, AFingerTurnsTheFigureWhichSwingsBack) {
     EXPECT_GT(probe->object(TAB + "Hero")->position().y, before + 150) << "upwards it moves the list";
 }
 
+TEST_F(WardrobeTest, TheFigureTurnsAsFarInEveryWindow) {
+    open();
+    const auto* pivot = probe->object("Wardrobe/Hero/Pivot");
+    for (const auto& [width, height] : {std::pair{540, 960}, {1920, 1080}, {540, 1200}}) {
+        Runtime::Screen::resize(width, height);
+        probe->step();
+        ASSERT_TRUE(probe->drag(TAB + "Hero/Turn", {180 * Runtime::Canvas::screenScale(), 0}));
+        EXPECT_NEAR(pivot->localAngles().y, 270, 10) << width << " x " << height;
+        probe->run(1.1f);
+    }
+}
+
 TEST_F(WardrobeTest, TheInformationGoesWithTheTab) {
     const std::string about = "Menu/Tabs/Equipment/Content/About";
     for (const float opened : {0.5f, 0.02f})
