@@ -9,6 +9,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/physics/Navigation.h"
@@ -101,6 +102,15 @@ TEST_F(Arena, TheWholeRoomIsSeenBetweenBarsAndStick) {
             EXPECT_GT(lower.y, 0);
             EXPECT_TRUE(stick.y + stick.height < lower.y || stick.x + stick.width < lower.x - stick.width / 4);
         }
+    }
+}
+
+TEST_F(Arena, TheLandFillsTheWidestWindow) {
+    Runtime::Screen::resize(5120, 1440);
+    for (const char* path : {"Arena/Around", "Bank/Ground"}) {
+        const auto land = probe->object(path)->get<Runtime::Renderer>()->bounds();
+        EXPECT_LT(Runtime::Camera::main()->toScreen(land.min()).x, 0) << path;
+        EXPECT_GT(Runtime::Camera::main()->toScreen(land.max()).x, 5120) << path;
     }
 }
 
