@@ -5,11 +5,13 @@
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
 #include FT_STROKER_H
+#include <harfbuzz/hb.h>
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstring>
+#include <memory>
 #include <string>
 #include <unordered_map>
 
@@ -32,11 +34,25 @@ constexpr FaceFile PLAIN{"lato/Lato-Semibold.ttf", "fonts-lato", 1.1f}, BOLD{"la
 constexpr FaceFile PLAIN_REST{"dejavu/DejaVuSans.ttf", "fonts-dejavu-core", 1},
     BOLD_REST{"dejavu/DejaVuSans-Bold.ttf", "fonts-dejavu-core", 1};
 
+struct Release {
+    void operator()(hb_blob_t* file) const { hb_blob_destroy(file); }
+    void operator()(hb_face_t* tables) const { hb_face_destroy(tables); }
+    void operator()(hb_font_t* shaper) const { hb_font_destroy(shaper); }
+    void operator()(hb_buffer_t* letters) const { hb_buffer_destroy(letters); }
+};
+template <class T>
+using Owned = std::unique_ptr<T, Release>;
+
 class Face {
 public:
     Face(FT_Library library, const FaceFile& source) : scale(source.scale) {
-        constexpr const char* FOLDER = "/usr/share/fonts/truetype/";
-        if (FT_New_Face(library, (std::string(FOLDER) + source.file).c_str(), 0, &face) == 0) return;
+        const std::string path = std::string("/usr/share/fonts/truetype/") + source.file;
+        if (FT_New_Face(library, path.c_str(), 0, &face) == 0) {
+            const Owned<hb_blob_t> file(hb_blob_create_from_file(path.c_str()));
+            const Owned<hb_face_t> tables(hb_face_create(file.get(), 0));
+            shaper.reset(hb_font_create(tables.get()));
+            return;
+        }
         face = nullptr;
         Console::error(std::string("The font ") + source.file +
                        " is missing, so texts look wrong: install the package " + source.package + ".");
@@ -50,11 +66,11 @@ public:
     }
 
     float kerning(char32_t left, char32_t right) const {
-        if (!face || !FT_HAS_KERNING(face)) return 0;
+        if (!face) return 0;
         FT_Vector between{};
         FT_Get_Kerning(face, FT_Get_Char_Index(face, left), FT_Get_Char_Index(face, right), FT_KERNING_UNSCALED,
                        &between);
-        return inSizes(between.x);
+        return inSizes(between.x ? between.x : shapedKerning(left, right));
     }
 
     // Hands the pixels to `take`; a letter without any leaves it uncalled.
@@ -80,11 +96,32 @@ public:
     }
 
 private:
+    // FreeType reads only the older table of pairs, which lacks many and is missing in newer editions of Lato. Where
+    // there are both, the older one agrees with those editions.
+    FT_Pos shapedKerning(char32_t left, char32_t right) const {
+        constexpr hb_feature_t APART{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+        const hb_codepoint_t letters[]{left, right};
+        const Owned<hb_buffer_t> pair(hb_buffer_create());
+        hb_buffer_add_codepoints(pair.get(), letters, 2, 0, 2);
+        hb_buffer_set_direction(pair.get(), HB_DIRECTION_LTR);
+        hb_shape(shaper.get(), pair.get(), &APART, 1);
+
+        // Letters are drawn one by one: where one would change or lie on the other, both keep their places.
+        unsigned count = 0;
+        const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(pair.get(), &count);
+        if (count != 2 || glyphs[0].codepoint != FT_Get_Char_Index(face, left) ||
+            glyphs[1].codepoint != FT_Get_Char_Index(face, right))
+            return 0;
+        const hb_position_t advance = hb_buffer_get_glyph_positions(pair.get(), nullptr)->x_advance;
+        return advance ? advance - hb_font_get_glyph_h_advance(shaper.get(), glyphs[0].codepoint) : 0;
+    }
+
     float inSizes(FT_Pos units) const {
         return scale * static_cast<float>(units) / static_cast<float>(face->units_per_EM);
     }
 
     FT_Face face = nullptr;
+    Owned<hb_font_t> shaper;
     float scale;
 };
 
@@ -105,9 +142,16 @@ public:
         return known;
     }
 
+    float kerning(char32_t left, char32_t right) {
+        const auto [known, added] = kernings.try_emplace(uint64_t{left} << 32 | right);
+        if (added && &faceOf(left) == &faceOf(right)) known->second = faceOf(left).kerning(left, right);
+        return known->second;
+    }
+
 private:
     Face first, rest;
     std::array<float, 1280> advances;  // up to the end of Cyrillic
+    std::unordered_map<uint64_t, float> kernings;
 };
 
 // Letters are put side by side in rows as high as their highest one.
@@ -211,10 +255,7 @@ namespace Font {
 
 float advance(char32_t character, bool bold) { return fonts().weights[bold].advance(character); }
 
-float kerning(char32_t left, char32_t right, bool bold) {
-    const Face& face = fonts().weights[bold].faceOf(left);
-    return &face == &fonts().weights[bold].faceOf(right) ? face.kerning(left, right) : 0;
-}
+float kerning(char32_t left, char32_t right, bool bold) { return fonts().weights[bold].kerning(left, right); }
 
 float width(std::u32string_view characters, bool bold) {
     float all = 0;

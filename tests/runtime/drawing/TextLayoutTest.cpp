@@ -111,6 +111,22 @@ TEST(TextLayout, TabsLeadToTheNextStop) {
     EXPECT_FLOAT_EQ(at("\t\tx"), 2 * at("\tx"));
 }
 
+TEST(Letters, KeepTheDistanceOfTheirPair) {
+    struct Case {
+        const char32_t* pair;
+        int way;  // -1 = closer than others, 1 = further apart
+    };
+    const Case cases[] = {
+        {U"To", -1}, {U"Yä", -1}, {U".“", -1}, {U"fĩ", 1}, {U"o\u031B", 0}, {U"\u0332o", 0},
+    };
+    for (const Case& each : cases) {
+        for (const bool bold : {false, true}) {
+            const float kerning = Font::kerning(each.pair[0], each.pair[1], bold);
+            EXPECT_EQ((kerning > 0) - (kerning < 0), each.way) << fromCharacters(each.pair) << (bold ? " bold" : "");
+        }
+    }
+}
+
 TEST(Letters, OfFullColoursArePalerAndAllOthersStay) {
     for (const Color full : {Color{0, 1, 0}, Color{1, 0, 0}, Color{0.7f, 0.2f, 0.87f, 0.5f}}) {
         const Color shown = Font::readable(full);
