@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <iterator>
 #include <string_view>
 #include <utility>
 
@@ -10,9 +12,18 @@
 namespace Runtime::Gl {
 namespace {
 
+// What version 3.3 has and is used here, but 3.1 may lack.
+constexpr const char* ADDITIONS[] = {"GL_ARB_explicit_attrib_location", "GL_ARB_instanced_arrays",
+                                     "GL_ARB_texture_swizzle"};
+
+const char* versionLine() {
+    return epoxy_gl_version() >= 33 ? "#version 330 core\n"
+                                    : "#version 140\n#extension GL_ARB_explicit_attrib_location : require\n";
+}
+
 unsigned compile(const char* name, unsigned kind, Program::Source source) {
     const unsigned shader = glCreateShader(kind);
-    std::vector<const char*> parts{"#version 330 core\n"};
+    std::vector<const char*> parts{versionLine()};
     parts.insert(parts.end(), source);
     glShaderSource(shader, static_cast<int>(parts.size()), parts.data(), nullptr);
     glCompileShader(shader);
@@ -37,6 +48,12 @@ void describe(const std::vector<Shape::Field>& fields, size_t stride, size_t sta
 }
 
 }  // namespace
+
+bool suffices() {
+    const int version = epoxy_gl_version();
+    return version >= 33 ||
+           (version >= 31 && std::all_of(std::begin(ADDITIONS), std::end(ADDITIONS), epoxy_has_gl_extension));
+}
 
 Program::Program(const char* name, Source vertex, Source fragment) : id(glCreateProgram()) {
     const unsigned shaders[] = {compile(name, GL_VERTEX_SHADER, vertex), compile(name, GL_FRAGMENT_SHADER, fragment)};

@@ -12,6 +12,8 @@
 // Owners of what the graphics card holds. Only the files that draw include this; all of it needs a window.
 namespace Runtime::Gl {
 
+bool suffices();  // the driver offers OpenGL 3.3, or 3.1 with what else is used here
+
 class Program {
 public:
     // Sources without the version line, in pieces. A compiler's complaint raises an Error that names the program.

@@ -53,16 +53,28 @@ const OnPhase drawing(Phase::Drawing, [] { standing ? standing->drawScene() : an
 // SDL_VIDEODRIVER overrides this.
 constexpr const char* SCREEN_DRIVERS = "x11,wayland";
 
+// A variable of the environment has another value while this stands.
+class Override {
+public:
+    Override(const char* name, const char* value) : name(name) {
+        if (const char* before = std::getenv(name)) kept = before;
+        setenv(name, value, 1);
+    }
+    ~Override() { kept ? setenv(name, kept->c_str(), 1) : unsetenv(name); }
+    Override(const Override&) = delete;
+    Override& operator=(const Override&) = delete;
+
+private:
+    const char* const name;
+    std::optional<std::string> kept;
+};
+
 // SDL greets the session's bus as well, and would wait without end for one that hangs.
 int startVideo(bool withBus) {
     constexpr const char* BUS = "DBUS_SESSION_BUS_ADDRESS";
-    const char* address = std::getenv(BUS);
-    if (withBus || !address) return SDL_InitSubSystem(SDL_INIT_VIDEO);
-    const std::string kept = address;
-    setenv(BUS, "disabled:", 1);
-    const int result = SDL_InitSubSystem(SDL_INIT_VIDEO);
-    setenv(BUS, kept.c_str(), 1);
-    return result;
+    if (withBus || !std::getenv(BUS)) return SDL_InitSubSystem(SDL_INIT_VIDEO);
+    const Override none(BUS, "disabled:");
+    return SDL_InitSubSystem(SDL_INIT_VIDEO);
 }
 
 // Who closes the terminal ends the game as by its window: of the other signal SDL makes such an event.
@@ -125,6 +137,7 @@ struct Window::Inside {
 
     Inside(int width, int height, bool hidden);
     ~Inside();
+    bool open(int width, int height);
 
     Vector2 toPixels(float x, float y) const { return {x * scale, static_cast<float>(rows) - y * scale}; }
     int finger(SDL_FingerID id, bool gone);
@@ -137,7 +150,7 @@ struct Window::Inside {
     std::vector<uint8_t> pixels() const;
 
     Desktop desktop;
-    Video video;
+    std::optional<Video> video;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     int columns = 0, rows = 0;
@@ -152,24 +165,23 @@ struct Window::Inside {
     std::unique_ptr<ScenePainter> scene;
 };
 
-Window::Inside::Inside(int width, int height, bool hidden) : video(hidden, !hidden && desktop.connect()) {
+Window::Inside::Inside(int width, int height, bool hidden) {
+    const bool withBus = !hidden && desktop.connect();
+    video.emplace(hidden, withBus);
     // Drawing by processor takes and frees large pieces of memory in each frame: the system shouldn't get them back.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     if (width <= 0 || height <= 0) std::tie(width, height) = fittingSize();
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the scene has its own; a processor draws faster into a window without
-    window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE);
-    if (window) context = SDL_GL_CreateContext(window);
-    if (!context) {
-        const std::string reason = SDL_GetError();
-        if (window) SDL_DestroyWindow(window);
-        throw Error("No window with OpenGL 3.3 can be opened (" + reason +
-                    "). Start with --headless to run without one.");
+    if (!open(width, height)) {
+        // Then the processor draws. The driver asks for this when it meets the display.
+        const Override byProcessor("LIBGL_ALWAYS_SOFTWARE", "1");
+        video.reset();
+        video.emplace(hidden, withBus);
+        if (!open(width, height))
+            throw Error("No window with OpenGL 3.3 can be opened (" + std::string(SDL_GetError()) +
+                        "). Start with --headless to run without one.");
     }
+    SDL_ShowWindow(window);
     giveIcon(window);
     if (!hidden) SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);  // photographs may be smaller
     measure();
@@ -187,6 +199,24 @@ Window::Inside::Inside(int width, int height, bool hidden) : video(hidden, !hidd
         SDL_DestroyWindow(window);
         throw;
     }
+}
+
+// Still hidden. False, with nothing left of it, when the driver can't draw the game.
+bool Window::Inside::open(int width, int height) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the scene has its own; a processor draws faster into a window without
+    window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
+    if (!window) return false;
+    for (const int minor : {3, 1}) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
+        context = SDL_GL_CreateContext(window);
+        if (context && Gl::suffices()) return true;
+        SDL_GL_DeleteContext(context);
+    }
+    SDL_DestroyWindow(window);
+    return false;
 }
 
 Window::Inside::~Inside() {

@@ -1,6 +1,10 @@
 #include "runtime/system/Window.h"
 
+#include <dlfcn.h>
 #include <epoxy/gl.h>
+
+#include <cstdlib>
+#include <string_view>
 
 #include "OwnWindow.h"
 #include "runtime/drawing/Camera.h"
@@ -17,6 +21,22 @@
 #include "runtime/widgets/Rectangle.h"
 
 extern "C" int __lsan_is_turned_off() { return Runtime::windowOpened; }
+
+// A card that can't draw the game. The processor does if the driver is asked for it before it meets the display.
+namespace {
+bool cardIsOld = false, processorDraws = false;
+}
+extern "C" int SDL_InitSubSystem(uint32_t systems) {
+    const char* asked = std::getenv("LIBGL_ALWAYS_SOFTWARE");
+    processorDraws = asked && std::string_view(asked) == "1";
+    static const auto original = reinterpret_cast<decltype(&SDL_InitSubSystem)>(dlsym(RTLD_NEXT, "SDL_InitSubSystem"));
+    return original(systems);
+}
+extern "C" SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
+    static const auto original =
+        reinterpret_cast<decltype(&SDL_GL_CreateContext)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
+    return cardIsOld && !processorDraws ? nullptr : original(window);
+}
 
 namespace Runtime {
 namespace {
@@ -96,6 +116,20 @@ TEST_F(Pictures, ASolidStandsWhereTheCameraSaysAndThrowsItsShadow) {
 TEST_F(Pictures, APhotographMayBeSmallerThanAWindow) {
     const Snapshot seen = Window::photograph();
     EXPECT_EQ(std::pair(seen.width, seen.height), std::pair(180, 320));
+}
+
+TEST_F(Pictures, TheProcessorDrawsWhatAnOldCardCannot) {
+    constexpr const char* ASKED = "LIBGL_ALWAYS_SOFTWARE";
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    cardIsOld = true;
+    setenv(ASKED, "0", 1);
+    EXPECT_NO_THROW(Window(180, 320));
+    EXPECT_STREQ(std::getenv(ASKED), "0");
+    unsetenv(ASKED);
+    EXPECT_NO_THROW(Window(180, 320));
+    EXPECT_EQ(std::getenv(ASKED), nullptr);
+    cardIsOld = false;
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
 
 TEST_F(Pictures, AFloorThatReachesBehindTheEyeStaysWhereItIs) {
