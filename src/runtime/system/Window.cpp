@@ -84,11 +84,11 @@ void endWithTerminal() {
 
 constexpr int LEAST_SIDE = 200;
 
-// The largest 9:16 window that fits the monitor, with room for its frame.
+// The largest 9:16 window that fits the monitor, with room for its frame. That has double size where pixels are small.
 std::pair<int, int> fittingSize() {
     SDL_Rect room{0, 0, 1080, 1920};
     if (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") != 0 && SDL_GetDisplayUsableBounds(0, &room) == 0)
-        room.h -= 40;
+        room.h -= std::max(40, room.h / 28);
     const int height = std::min(room.h, room.w * 16 / 9);
     return {height * 9 / 16, height};
 }
@@ -181,9 +181,10 @@ Window::Inside::Inside(int width, int height, bool hidden) {
             throw Error("No window with OpenGL 3.3 can be opened (" + std::string(SDL_GetError()) +
                         "). Start with --headless to run without one.");
     }
-    SDL_ShowWindow(window);
     giveIcon(window);
-    if (!hidden) SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);  // photographs may be smaller
+    // Photographs may be smaller. A window that is shown already would move down by its frame.
+    if (!hidden) SDL_SetWindowMinimumSize(window, LEAST_SIDE, LEAST_SIDE);
+    SDL_ShowWindow(window);
     measure();
     SDL_StopTextInput();
     Textures::begin();
