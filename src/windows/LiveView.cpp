@@ -33,9 +33,10 @@ void LiveView::onLaidOut() {
 }
 
 bool LiveView::IsOnScreen() const {
+    constexpr float HALF = 0.5f;  // a picture colours a pixel whose middle it reaches; positions are off by a hair
     const auto place = Runtime::findRectangle(object())->pixels();
-    return place.x < static_cast<float>(Runtime::Screen::width()) && place.x + place.width > 0 &&
-           place.y < static_cast<float>(Runtime::Screen::height()) && place.y + place.height > 0;
+    return place.x < static_cast<float>(Runtime::Screen::width()) - HALF && place.x + place.width > HALF &&
+           place.y < static_cast<float>(Runtime::Screen::height()) - HALF && place.y + place.height > HALF;
 }
 
 }  // namespace Korvath::GUI::Common

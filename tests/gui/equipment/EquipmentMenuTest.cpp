@@ -50,6 +50,23 @@ TEST_F(WardrobeTest, TheHeroKeepsHisPictureWhenTheWindowChangesItsSize) {
     }
 }
 
+TEST_F(WardrobeTest, HisFigureIsAwakeWhileAPixelShowsIt) {
+    const auto* figure = probe->object("Wardrobe");
+    for (const auto& [width, height] : {std::pair(562, 1000), std::pair(1920, 1003), std::pair(360, 640)}) {
+        Runtime::Screen::resize(width, height);  // the tab beside the shop reaches in by a hair at most
+        menu().GoToScreen(Screen::BANK, true);
+        probe->run(0.1f);
+        EXPECT_FALSE(figure->active()) << width;
+        menu().GoToScreen(Screen::EQUIPMENTS, false);
+        for (int frame = 0; frame < 60; ++frame) {
+            probe->step();
+            const float left = Runtime::rectangle(*probe->object(TAB + "Hero/View")).pixels().x;
+            ASSERT_TRUE(figure->active() || left > static_cast<float>(width - 1)) << left;
+        }
+        EXPECT_TRUE(figure->active()) << width;
+    }
+}
+
 TEST_F(WardrobeTest, WhatIsPutOnShowsAtOnceAndTellsOneChange) {
     profile().SetEquipment(1, EquipmentType::WEAPON, item(SPEAR, 1));
     profile().AddBackpack(item(AXE_EPIC, 9));
