@@ -1,11 +1,14 @@
 #include "scene/visuals/ProjectedShadow.h"
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include "../runtime/system/OwnWindow.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/drawing/CanvasPainter.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/drawing/Renderer.h"
+#include "runtime/drawing/ScenePainter.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/system/Probe.h"
 #include "runtime/system/Window.h"
@@ -33,6 +36,19 @@ protected:
         options.width = 180;
         options.height = 320;
         return options;
+    }
+    // A lit floor, and what may throw a shadow on it.
+    SceneObject& putBallAboveFloor() {
+        windowOpened = true;
+        shadow->SunLight = sun;
+        shadow->CastShadowLayers = ~0u;
+        SceneObject &floor = Scene::create("Floor"), &ball = Scene::create("Ball");
+        floor.setLocalScale({40, 1, 40});
+        auto& ground = floor.add<MeshRenderer>();
+        ground.setMesh("plane");
+        ground.setMaterials({"Tiles"});
+        ball.add<MeshRenderer>().setMesh("ball");
+        return ball;
     }
     template <class T>
     static const T* published(const char* name) {
@@ -84,15 +100,7 @@ TEST_F(ProjectedShadows, TheMatrixLeadsFromTheWorldToTheTexture) {
 }
 
 TEST_F(ProjectedShadows, OnlyWhatIsAboveTheGroundThrowsOne) {
-    windowOpened = true;
-    shadow->SunLight = sun;
-    shadow->CastShadowLayers = ~0u;
-    SceneObject &floor = Scene::create("Floor"), &ball = Scene::create("Ball");
-    floor.setLocalScale({40, 1, 40});
-    auto& ground = floor.add<MeshRenderer>();
-    ground.setMesh("plane");
-    ground.setMaterials({"Tiles"});
-    ball.add<MeshRenderer>().setMesh("ball");
+    SceneObject& ball = putBallAboveFloor();
     const auto middle = [&](float above) {
         ball.setPosition(sun->direction() * (above / sun->direction().y));
         return Window::photograph().at({90, 160}).g;
@@ -100,6 +108,25 @@ TEST_F(ProjectedShadows, OnlyWhatIsAboveTheGroundThrowsOne) {
     const float lit = middle(100);
     EXPECT_LT(middle(2), lit * 0.9f);
     EXPECT_EQ(middle(-2), lit);
+}
+
+TEST_F(ProjectedShadows, FollowTheQualityAtOnce) {
+    putBallAboveFloor().setPosition({0, 2, 0});
+    Window::photograph();  // from here on there is a card
+    CanvasPainter letters;
+    const auto seen = [](ScenePainter& painter, int ease) {
+        painter.setEase(ease);
+        painter.look();
+        painter.draw(180, 320);
+        std::vector<uint8_t> pixels(180 * 320 * 4);
+        glReadPixels(0, 0, 180, 320, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    for (const auto& [before, now] : {std::pair(1, 2), std::pair(2, 1)}) {
+        ScenePainter changed(letters), fresh(letters);
+        seen(changed, before);
+        EXPECT_TRUE(seen(changed, now) == seen(fresh, now)) << "from " << before << " to " << now;
+    }
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ ShadowPainter::ShadowPainter(SolidPainter& solids, const SceneList& list)
     : solids(solids), list(list), softenLook("soften", {Shaders::SCREEN_VERTEX}, {Shaders::SOFTEN_LOOK}) {}
 
 void ShadowPainter::cast(const Camera& camera, Sunlight& sun, int part) {
-    this->part = part;
+    if (std::exchange(this->part, part) != part) sheets.clear();  // those that are kept have the other size
     // From as far as a fight is seen, bytes do for a processor, and take it half the time.
     kind = Gl::byProcessor() && camera.picture.empty() ? Gl::Target::Kind::Color : Gl::Target::Kind::Shadow;
     clearOut();
