@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Gl.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Textures.h"
@@ -123,12 +124,28 @@ void main() { result = texture(picture, texel) * upperColor * (inBox() * inSweep
 constexpr const char* SWEPT = "#define SWEPT\n";
 constexpr const char* SHADOWED = "#define SHADOWED\n";
 
-bool fills(const Quad2D& quad, Vector2 screen, float alpha) {
-    const Box2& clip = quad.clip;
-    return quad.kind == Quad2D::Kind::Panel && quad.color.a >= alpha && quad.lower.a >= alpha && quad.sweep >= 1 &&
-           quad.radius == 0 && quad.across.y == 0 && quad.up.x == 0 && quad.corner.x <= 0 && quad.corner.y <= 0 &&
-           quad.corner.x + quad.across.x >= screen.x && quad.corner.y + quad.up.y >= screen.y && clip.x <= 0 &&
-           clip.y <= 0 && clip.x + clip.width >= screen.x && clip.y + clip.height >= screen.y;
+bool fills(const Quad2D& quad, Vector2 screen) {
+    constexpr float HAIR = 0.05f;  // by which positions may be off
+    const auto reaches = [&](Box2 box) {
+        return box.x <= HAIR && box.y <= HAIR && box.x + box.width >= screen.x - HAIR &&
+               box.y + box.height >= screen.y - HAIR;
+    };
+    return quad.sweep >= 1 && quad.radius == 0 && quad.across.y == 0 && quad.up.x == 0 &&
+           reaches({quad.corner.x, quad.corner.y, quad.across.x, quad.up.y}) && reaches(quad.clip);
+}
+
+bool isPanel(const Quad2D& quad, float alpha) {
+    return quad.kind == Quad2D::Kind::Panel && quad.color.a >= alpha && quad.lower.a >= alpha;
+}
+
+bool isLive(const Quad2D& quad) { return quad.picture && quad.picture->lowestRowFirst(); }
+
+// What a camera draws, with a background of its own.
+bool isOpaqueScene(const Quad2D& quad) {
+    return isLive(quad) && quad.color.a >= 1 && std::ranges::any_of(Camera::all(), [&](const Camera* camera) {
+               return !camera->picture.empty() && &Picture::live(camera->picture) == quad.picture && camera->clears &&
+                      camera->background.a >= 1;
+           });
 }
 
 }  // namespace
@@ -200,15 +217,19 @@ unsigned CanvasPainter::glyphs() {
 
 size_t CanvasPainter::hidden(const DisplayList& list, int width, int height) {
     const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
-    const auto cover =
-        std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) { return fills(quad, screen, 1); });
+    const auto cover = std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) {
+        return fills(quad, screen) && (isPanel(quad, 1) || isOpaqueScene(quad));
+    });
     return cover == list.rend() ? 0 : static_cast<size_t>(list.rend() - cover);
 }
 
 bool CanvasPainter::veiled(const DisplayList& list, int width, int height) {
     constexpr float VEIL = 0.3f;
     const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
-    return std::any_of(list.begin(), list.end(), [&](const Quad2D& quad) { return fills(quad, screen, VEIL); });
+    const auto front = std::find_if(list.rbegin(), list.rend(), [&](const Quad2D& quad) {
+        return isLive(quad) || (isPanel(quad, VEIL) && fills(quad, screen));
+    });
+    return front != list.rend() && !isLive(*front);
 }
 
 void CanvasPainter::draw(const DisplayList& list, int width, int height) {
@@ -223,7 +244,6 @@ void CanvasPainter::draw(const DisplayList& list, int width, int height) {
 
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const Vector2 screen{static_cast<float>(width), static_cast<float>(height)};
     const size_t behind = hidden(list, width, height);
@@ -231,12 +251,16 @@ void CanvasPainter::draw(const DisplayList& list, int width, int height) {
         const unsigned texture = inside->textureOf(list[first]);
         const Gl::Program& program = inside->lookOf(list[first]);
         size_t end = first + 1;
-        while (end < list.size() && inside->textureOf(list[end]) == texture && &inside->lookOf(list[end]) == &program)
+        const bool hides = end == behind;
+        while (!hides && end < list.size() && inside->textureOf(list[end]) == texture &&
+               &inside->lookOf(list[end]) == &program)
             ++end;
         program.use();
         program.set("screen", screen);
         program.set("grown", texture ? 0.0f : 1.0f);
         if (texture) Gl::bindTexture(0, texture);
+        // What hides all else isn't blended: its smooth edge would show old pixels, and it costs a processor much time.
+        hides ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
         inside->quads.draw(first, end - first);
         first = end;
     }

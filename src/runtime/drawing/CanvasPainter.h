@@ -15,9 +15,11 @@ public:
 
     // Into whatever is the present target, `width` × `height` pixels.
     void draw(const DisplayList& list, int width, int height);
-    // How many of them, and all of the scene, one opaque panel hides, itself included; 0 if none does.
+    // How many of them, itself included, the last opaque one that fills the window hides, and with them the whole
+    // scene; 0 if there is none.
     static size_t hidden(const DisplayList& list, int width, int height);
-    static bool veiled(const DisplayList& list, int width, int height);  // the scene lies in the shade of a dialog
+    // All that cameras see, live pictures too, lies in the shade of a dialog.
+    static bool veiled(const DisplayList& list, int width, int height);
     unsigned glyphs();  // the texture of the glyph atlas, as it is now
 
 private:
