@@ -1,8 +1,11 @@
 #include "gui/equipment/CharacterCamera.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "runtime/base/Factory.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
@@ -15,6 +18,8 @@ using Runtime::Rotation;
 
 void CharacterCamera::describe(Runtime::Fields& fields) {
     fields.ref("displayAnchor", displayAnchor);
+    fields.optional("companions", companions);
+    fields.ref("camera", camera);
     fields.value("rotationSensitivity", rotationSensitivity);
 }
 
@@ -24,6 +29,17 @@ void CharacterCamera::onStarted() {
 }
 
 void CharacterCamera::onEnabled() { FitScreen(); }
+
+// A calm picture is drawn less often: a figure that turns would jerk, and so would wings.
+void CharacterCamera::onFrame() {
+    const Rotation now = pivot->localRotation();
+    const bool turns = now != std::exchange(lastRotation, now);
+    camera->calm = !turns && !IsCompanionThere();
+}
+
+bool CharacterCamera::IsCompanionThere() const {
+    return companions && std::ranges::any_of(companions->children(), &Runtime::SceneObject::activeSelf);
+}
 
 void CharacterCamera::FitScreen() { uiScaleRatio = 1 / Runtime::Canvas::screenScale(); }
 

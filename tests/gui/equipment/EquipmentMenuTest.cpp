@@ -3,6 +3,7 @@
 #include "data/Items.h"
 #include "gui/equipment/HeroSelectionMenu.h"
 #include "gui/equipment/HeroSlotsPanel.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/drawing/Screen.h"
 
@@ -64,6 +65,27 @@ TEST_F(WardrobeTest, HisFigureIsAwakeWhileAPixelShowsIt) {
             ASSERT_TRUE(figure->active() || left > static_cast<float>(width - 1)) << left;
         }
         EXPECT_TRUE(figure->active()) << width;
+    }
+}
+
+TEST_F(WardrobeTest, TheFiguresPictureIsCalmUnlessItTurnsOrACompanionFliesThere) {
+    const auto& camera = *probe->object("Wardrobe/Camera")->get<Runtime::Camera>();
+    profile().AddBackpack(item(DRAGON_LEGENDARY, 1));
+    open();
+    EXPECT_TRUE(camera.calm);
+    ASSERT_TRUE(probe->drag(TAB + "Hero/Turn", {180, 0}));
+    probe->run(0.5f);
+    EXPECT_FALSE(camera.calm) << "he swings back";
+    probe->run(0.6f);
+    EXPECT_TRUE(camera.calm);
+    for (const auto& [cell, calm] :
+         {std::pair(BACKPACK + "Items/Cells/Item", false), {HERO + "Slots/Pet/Item", true}}) {
+        ASSERT_TRUE(probe->tap(cell));
+        probe->run(0.6f);
+        ASSERT_TRUE(probe->tap("Menu/ItemCard/Panel/Card/Buttons/Equip"));
+        probe->step();
+        EXPECT_EQ(camera.calm, calm);
+        probe->run(3);
     }
 }
 
