@@ -68,12 +68,12 @@ FlatPlace placeOnScreen(const SceneObject& object) {
     const Matrix4& world = object.toWorld();
     const Canvas* root = Canvas::rootOf(object);
     const Camera* camera = root && root->inWorld() ? root->camera() : nullptr;
-    const auto flat = [&](Vector3 local) {
-        const Vector3 at = camera ? camera->toScreen(world.point(local)) : world.point(local);
-        return Vector2{at.x, at.y};
-    };
-    const Vector2 origin = flat({});
-    return {flat(Vector3::RIGHT) - origin, flat(Vector3::UP) - origin, origin};
+    const auto flat = [](Vector3 at) { return Vector2{at.x, at.y}; };
+    if (!camera)
+        return {flat(world.direction(Vector3::RIGHT)), flat(world.direction(Vector3::UP)), flat(world.point({}))};
+    const auto seen = [&](Vector3 local) { return flat(camera->toScreen(world.point(local))); };
+    const Vector2 origin = seen({});
+    return {seen(Vector3::RIGHT) - origin, seen(Vector3::UP) - origin, origin};
 }
 
 std::vector<const Canvas*> Canvas::shown() {

@@ -46,6 +46,17 @@ TEST_F(CanvasTest, PaintsParentsBeforeChildrenAndGroupsFaded) {
     EXPECT_EQ(painted().size(), 0u);
 }
 
+TEST_F(CanvasTest, AWideGroundEndsExactlyWhereItShould) {
+    constexpr float SIDE = 9000;
+    SceneObject& ground = square("ground", screen, {}, SIDE);
+    for (const auto& [width, height] : {std::pair(562, 1000), {1920, 704}, {2560, 1393}}) {
+        Screen::resize(width, height);
+        const Quad2D quad = painted().back();
+        EXPECT_NEAR(quad.corner.x, ground.position().x - SIDE / 2 * Canvas::screenScale(), 0.01f) << width;
+        EXPECT_NEAR(quad.across.x, SIDE * Canvas::screenScale(), 0.01f) << width;
+    }
+}
+
 TEST_F(CanvasTest, FillsShowAShareOfAnImage) {
     Image& image = *square("image", screen, {500, 500}, 100).get<Image>();
     image.setFill(0.25f);
