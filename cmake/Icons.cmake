@@ -4,6 +4,7 @@ set(ICON_PROGRAM ${CMAKE_SOURCE_DIR}/tools/icons.cpp ${CMAKE_SOURCE_DIR}/src/run
 add_executable(icons EXCLUDE_FROM_ALL ${ICON_PROGRAM})
 target_include_directories(icons PRIVATE src)
 target_compile_options(icons PRIVATE -O2 -fno-sanitize=all)
+target_compile_definitions(icons PRIVATE ${FONTS})
 target_link_libraries(icons PRIVATE Freetype::Freetype ZLIB::ZLIB Threads::Threads)
 set(ICON_SOURCES ${CMAKE_SOURCE_DIR}/assets/design/icons.tsv ${CMAKE_SOURCE_DIR}/tools/icons.shapes)
 make_assets(icons COMMENT "Drawing the icons"

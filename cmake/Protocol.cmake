@@ -48,7 +48,7 @@ if(KORVATH_FUZZ)
     add_dependencies(korvath-fuzz korvath-records)
     target_include_directories(korvath-fuzz PRIVATE src ${RECORD_OUTPUT})
     target_compile_options(korvath-fuzz PRIVATE -Wno-error)
-    target_compile_definitions(korvath-fuzz PRIVATE KORVATH_FUZZ)
+    target_compile_definitions(korvath-fuzz PRIVATE KORVATH_FUZZ KORVATH_BACKTRACE)
     target_link_options(korvath-fuzz PRIVATE -fsanitize=fuzzer)
     target_link_libraries(korvath-fuzz PRIVATE OpenSSL::Crypto ZLIB::ZLIB nlohmann_json::nlohmann_json backtrace
         Threads::Threads ${CMAKE_DL_LIBS})

@@ -2,7 +2,9 @@
 include(${CMAKE_CURRENT_LIST_DIR}/Assets.cmake)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(BAND REQUIRED IMPORTED_TARGET fluidsynth sndfile)
-find_file(SOUNDFONT FluidR3Mono_GM.sf3 PATHS /usr/share/sounds/sf3 NO_DEFAULT_PATH REQUIRED)
+# Most distributions have only the second, which is much larger and has another piano.
+find_file(SOUNDFONT NAMES FluidR3Mono_GM.sf3 FluidR3_GM.sf2
+    PATHS /usr/share/sounds/sf3 /usr/share/soundfonts /usr/share/sounds/sf2 NO_DEFAULT_PATH REQUIRED)
 file(GLOB BAND_SOURCES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/band/*.cpp)
 add_executable(band ${BAND_SOURCES})
 set_target_properties(band PROPERTIES EXCLUDE_FROM_ALL ON)

@@ -29,7 +29,6 @@ using Runtime::PI;
 using Runtime::Vector2;
 namespace Style = Runtime::Style;
 
-constexpr const char* FONT = "/usr/share/fonts/truetype/lato/Lato-Black.ttf";
 constexpr Color INK{0.10f, 0.10f, 0.20f, 1};
 
 float dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
@@ -223,8 +222,8 @@ std::map<std::string, Shape> readShapes(const std::string& path) {
 class Letters {
 public:
     Letters() {
-        if (FT_Init_FreeType(&library) != 0 || FT_New_Face(library, FONT, 0, &face) != 0)
-            throw std::runtime_error(std::string("the font ") + FONT + " can't be read");
+        if (FT_Init_FreeType(&library) != 0 || FT_New_Face(library, KORVATH_LATO_BLACK, 0, &face) != 0)
+            throw std::runtime_error("the font " KORVATH_LATO_BLACK " can't be read");
         FT_Set_Char_Size(face, 0, 110 * 64, 72, 72);
     }
     ~Letters() { FT_Done_FreeType(library); }

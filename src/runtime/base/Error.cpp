@@ -1,6 +1,5 @@
 #include "runtime/base/Error.h"
 
-#include <backtrace.h>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <unwind.h>
@@ -12,6 +11,9 @@
 #include <utility>
 
 #include "runtime/base/TypeName.h"
+#ifdef KORVATH_BACKTRACE
+#include <backtrace.h>
+#endif
 
 namespace Runtime {
 
@@ -71,6 +73,7 @@ ThrownList& thrownList() {
     return list;
 }
 
+#ifdef KORVATH_BACKTRACE
 std::string withoutArguments(std::string_view function) {
     int depth = 0;
     for (size_t i = function.size(); i-- > 0;) {
@@ -126,6 +129,9 @@ std::string linesOf(const Frames& frames, size_t skip) {
     for (size_t i = skip; i < frames.count; ++i) backtrace_pcinfo(symbols(), frames.places[i], addLine, ignore, &lines);
     return lines;
 }
+#else
+std::string linesOf(const Frames&, size_t) { return {}; }
+#endif
 
 }  // namespace
 

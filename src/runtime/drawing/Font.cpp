@@ -30,9 +30,9 @@ struct FaceFile {
     const char* package;
     float scale;
 };
-constexpr FaceFile PLAIN{"lato/Lato-Semibold.ttf", "fonts-lato", 1.1f}, BOLD{"lato/Lato-Black.ttf", "fonts-lato", 1.1f};
-constexpr FaceFile PLAIN_REST{"dejavu/DejaVuSans.ttf", "fonts-dejavu-core", 1},
-    BOLD_REST{"dejavu/DejaVuSans-Bold.ttf", "fonts-dejavu-core", 1};
+constexpr FaceFile PLAIN{KORVATH_LATO_SEMIBOLD, "fonts-lato", 1.1f}, BOLD{KORVATH_LATO_BLACK, "fonts-lato", 1.1f};
+constexpr FaceFile PLAIN_REST{KORVATH_DEJAVUSANS, "fonts-dejavu-core", 1},
+    BOLD_REST{KORVATH_DEJAVUSANS_BOLD, "fonts-dejavu-core", 1};
 
 struct Release {
     void operator()(hb_blob_t* file) const { hb_blob_destroy(file); }
@@ -46,9 +46,8 @@ using Owned = std::unique_ptr<T, Release>;
 class Face {
 public:
     Face(FT_Library library, const FaceFile& source) : scale(source.scale) {
-        const std::string path = std::string("/usr/share/fonts/truetype/") + source.file;
-        if (FT_New_Face(library, path.c_str(), 0, &face) == 0) {
-            const Owned<hb_blob_t> file(hb_blob_create_from_file(path.c_str()));
+        if (FT_New_Face(library, source.file, 0, &face) == 0) {
+            const Owned<hb_blob_t> file(hb_blob_create_from_file(source.file));
             const Owned<hb_face_t> tables(hb_face_create(file.get(), 0));
             shaper.reset(hb_font_create(tables.get()));
             return;

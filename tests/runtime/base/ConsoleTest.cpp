@@ -45,7 +45,9 @@ TEST_F(ConsoleTest, HandsEveryEntryToTheHookOnItsThread) {
     EXPECT_EQ(heardOn == logger, false);  // the last entry came from this thread
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_EQ(heard[0].kind, Console::Kind::Assertion);
+#ifdef KORVATH_BACKTRACE
     EXPECT_NE(heard[0].stack.find("(at tests/runtime/base/ConsoleTest.cpp:"), std::string::npos) << heard[0].stack;
+#endif
     EXPECT_EQ(heard[1].message, "plain");
 
     const auto kept = Console::entries();

@@ -9,6 +9,7 @@ namespace {
 
 using namespace Runtime;
 
+#ifdef KORVATH_BACKTRACE
 TEST(Error, KnowsWhereItWasThrown) {
     const int line = __LINE__ + 2;
     try {
@@ -19,6 +20,18 @@ TEST(Error, KnowsWhereItWasThrown) {
         EXPECT_TRUE(first.ends_with(place)) << first;
     }
 }
+
+// Errors of the standard library are thrown by its own code, which has no lines of ours.
+TEST(Error, FindsThePlaceBehindTheStandardLibrary) {
+    try {
+        static_cast<void>(std::vector<int>().at(1));
+    } catch (const std::exception& error) {
+        EXPECT_NE(errorStack(error).find("tests/runtime/base/ErrorTest.cpp:" + std::to_string(__LINE__ - 2)),
+                  std::string::npos)
+            << errorStack(error);
+    }
+}
+#endif
 
 TEST(Error, TellsItsCauses) {
     try {
@@ -56,17 +69,6 @@ TEST(Error, IsReportedOnce) {
     };
     EXPECT_FALSE(claimTwice(FormatError("a copy is the same failure")));
     EXPECT_TRUE(claimTwice(std::runtime_error("here each throw is a failure of its own")));
-}
-
-// Errors of the standard library are thrown by its own code, which has no lines of ours.
-TEST(Error, FindsThePlaceBehindTheStandardLibrary) {
-    try {
-        static_cast<void>(std::vector<int>().at(1));
-    } catch (const std::exception& error) {
-        EXPECT_NE(errorStack(error).find("tests/runtime/base/ErrorTest.cpp:" + std::to_string(__LINE__ - 2)),
-                  std::string::npos)
-            << errorStack(error);
-    }
 }
 
 }  // namespace
