@@ -1,7 +1,7 @@
 """Lets the game take the pictures of assets/design/photographs.tsv: tools/photographs.py PROGRAM ASSETS MADE.
 
 ASSETS is the folder that the build has laid out; MADE keeps the pictures for the next time. A picture is taken again when
-anything that its scene names has changed, or anything about the heroes."""
+anything that its scene names has changed, or anything about the heroes or the way the game draws."""
 import concurrent.futures
 import functools
 import os
@@ -52,7 +52,7 @@ def about_heroes(assets):
 def fingerprint(row, scene, assets):
     found = set()
     named_by(scene, assets, found)
-    return kept.key(*row.values(), about_heroes(assets), pathlib.Path(__file__), *sorted(found))
+    return kept.key(*row.values(), about_heroes(assets), pathlib.Path(__file__), *CAMERA, *sorted(found))
 
 
 def chunks(png):
@@ -118,20 +118,11 @@ def photograph(program, row, source, picture, assets):
 def take(program, row, assets, made):
     source = assets / "photographs" / f"{row['scene']}.json"
     picture = assets / row["folder"] / f"{row['picture']}.png"
-    mark = assets.parent / f"{row['picture']}.photograph"
-    shown = fingerprint(row, source, assets)
-
-    def state():  # an icon of the same name lies in its place after a change of the table
-        return shown + kept.key(picture)
-
-    if mark.exists() and picture.exists() and mark.read_text() == state():
-        return
     picture.parent.mkdir(parents=True, exist_ok=True)
     try:
-        kept.fill(made / row["folder"], kept.key(shown, *CAMERA),
+        kept.fill(made / row["folder"], fingerprint(row, source, assets),
                   lambda new: photograph(program, row, source, new / picture.name, assets))
         shutil.copyfile(made / row["folder"] / picture.name, picture)
-        mark.write_text(state())
     except (OSError, subprocess.SubprocessError) as error:
         print(f"No photograph of {row['picture']}: {error}")
         if not picture.exists():
