@@ -9,7 +9,6 @@
 #include "features/advertising/OfferWall.h"
 #include "features/advertising/Videos.h"
 #include "features/economy/BankMessage.h"
-#include "features/run/Boosters.h"
 #include "network/NetworkMonitor.h"
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
@@ -93,8 +92,7 @@ void AdvertisingBehaviour::ShowRewardedVideo(const Placement& placement, Runtime
                                              Runtime::Action<> onFail, bool checkServerReachable) {
     AdRequest asked(std::move(onSucces), std::move(onFail));
     if (checkServerReachable && !GUI::BankMessage::CheckServerReachable()) return asked.Finish(false);
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return asked.Finish(true);
+    if (AreVideosSpared()) return asked.Finish(true);
 
     rewardPlacement.clear();
     Log("ShowRewardedVideo: placement=" + placement.Name);
@@ -124,7 +122,7 @@ void AdvertisingBehaviour::OnFailed(const std::string& reason) {
 }
 
 bool AdvertisingBehaviour::IsRewardedVideoAvailable(bool checkServerReachable) const {
-    const bool ready = AreVideosShown() ? AdsSdk::current().rewardedReady() : AreVideosOffered();
+    const bool ready = AreVideosShown() ? AdsSdk::current().rewardedReady() : AreVideosSpared();
     const bool available =
         ready && (!checkServerReachable || GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
     Log(Runtime::format("IsRewardedVideoAvailable: {0}", available), !available);

@@ -2,8 +2,8 @@
 
 #include "common/MobileLogger.h"
 #include "data/UserProfile.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/BankMessage.h"
-#include "features/run/Boosters.h"
 #include "platform/ProfileEventService.h"
 #include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
@@ -21,10 +21,8 @@ namespace {
 
 bool IsAllowed() {
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
     return profile.IsInterstitialAvailable() && GameSettings::IsInterstitialEnabled &&
-           profile.GetLevel() >= GameSettings::InterstitialLevelStart &&
-           !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+           profile.GetLevel() >= GameSettings::InterstitialLevelStart && !AreVideosSpared();
 }
 
 bool IsFarEnough(int32_t stageProgress, int32_t stages) {

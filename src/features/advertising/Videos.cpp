@@ -8,9 +8,11 @@ namespace Korvath::Advertising {
 
 bool AreVideosShown() { return Runtime::Application::setting("KORVATH_ADS") != "none"; }
 
-bool AreVideosOffered() {
+bool AreVideosSpared() {
     using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    return AreVideosShown() || GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    return GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
 }
+
+bool AreVideosOffered() { return AreVideosShown() || AreVideosSpared(); }
 
 }  // namespace Korvath::Advertising

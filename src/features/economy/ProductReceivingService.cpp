@@ -11,6 +11,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/Videos.h"
 #include "features/controllers/Ask.h"
 #include "features/controllers/CheckInController.h"
 #include "features/controllers/ProfileRenewal.h"
@@ -21,7 +22,6 @@
 #include "features/economy/EnergyAccount.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
-#include "features/run/Boosters.h"
 #include "features/run/UserProgressController.h"
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/ErrorEnumX.h"
@@ -59,8 +59,7 @@ int32_t coinsPerCredit(const Product& exchange) {
 }
 
 void ReportWatchedVideo(int32_t total) {
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()) return;
+    if (Advertising::AreVideosSpared()) return;
     auto* advertising = GameRegister::Get<AppMenu>()->advertising();
     Events::SendAdWatchedEvent(advertising ? advertising->GetRewardPlacement() : "");
     Events::SendAdWatchedTotalCountEvent(total);

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "common/Actions.h"
-#include "features/run/Boosters.h"
+#include "features/advertising/Videos.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "network/NetworkMonitor.h"
@@ -18,10 +18,7 @@
 namespace Korvath::GUI::Premium {
 
 // Nothing offers it so far: its popup opens no window.
-Status GetStatus() {
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    return {.offered = false, .active = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>()};
-}
+Status GetStatus() { return {.offered = false, .active = Advertising::AreVideosSpared()}; }
 
 void PremiumSuggest::describe(Runtime::Fields& fields) {
     fields.ref("button", button);

@@ -9,7 +9,7 @@
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
-#include "features/run/Boosters.h"
+#include "features/advertising/Videos.h"
 #include "features/run/MerchantController.h"
 #include "game/config/ChaptersConfig.h"
 #include "game/config/IChapterDef.h"
@@ -153,10 +153,9 @@ void EventsController::SpawnNpc(AdventureEventType type, float shift) {
 
 void EventsController::SpawnTrainer(float shift) {
     if (profile->GetLevel() < GameSettings::MinProfileLevelToSpawnTrainerNPC) return;
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
     auto* videos = GameRegister::Get<GUI::AppMenu>()->advertising();
-    const bool payable = (videos && videos->IsRewardedVideoAvailable(false)) || IsServerReachable() ||
-                         GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    const bool payable =
+        (videos && videos->IsRewardedVideoAvailable(false)) || IsServerReachable() || Advertising::AreVideosSpared();
     if (!payable) return;
     trainerSpawned = true;
     SpawnNpc(AdventureEventType::Trainer, shift);

@@ -17,7 +17,6 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
-#include "features/run/Boosters.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
 #include "gui/bank/PremiumSuggest.h"
@@ -130,7 +129,7 @@ void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
     freeWheel->Init({this, &FortuneWheelEventPopup::OnRewardSelected},
                     the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS));
     premiumSuggest->ConditionalActive({this, &FortuneWheelEventPopup::RefreshButtons});
-    premiumBoost = the<Services::Boosters::BoosterService>().HasBooster<Services::Boosters::DisableAdsBooster>();
+    premiumBoost = Advertising::AreVideosSpared();
     Runtime::Audio::play("NpcWindow");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     hideTime = NEVER;

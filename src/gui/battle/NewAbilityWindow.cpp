@@ -6,9 +6,9 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/Prices.h"
 #include "features/economy/SpendMoneyController.h"
-#include "features/run/Boosters.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
 #include "gui/bank/PremiumSuggest.h"
@@ -38,7 +38,6 @@ using Game::Player::AdventureLevelUpController;
 using Network::Controllers::SpendMoneyController;
 using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentType;
-using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Settings::GameSettings;
 using Utils::WindowTweenType;
 
@@ -92,7 +91,7 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
     if (!abilitiesController->IsAnyCommonAbilityLeft()) return DelayedCall(hidden);
     onSelected = std::move(selected);
     onHide = std::move(hidden);
-    hasDisableAdsBooster = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    hasDisableAdsBooster = Advertising::AreVideosSpared();
     spinsForAdsPerChoiceLeft = hasDisableAdsBooster ? GameSettings::MaxRepeatAbilitySpinForPremiumPerChoice
                                                     : GameSettings::MaxRepeatAbilitySpinForAdsPerChoice;
     spinsForCreditsPerChoiceLeft = GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;

@@ -4,9 +4,9 @@
 
 #include "common/Actions.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/Prices.h"
 #include "features/economy/SpendMoneyController.h"
-#include "features/run/Boosters.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/battle/EventsController.h"
@@ -24,7 +24,6 @@
 namespace Korvath::GUI::Event {
 
 using Network::Controllers::SpendMoneyController;
-using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
 using Utils::WindowTweenType;
 
 static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
@@ -62,7 +61,7 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
 }
 
 void TrainerEventPopup::RefreshButtons() {
-    const bool premium = GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
+    const bool premium = Advertising::AreVideosSpared();
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
     adsIcon->useNativeSize();
     adsBtn->object().setActive(premium || Videos().IsRewardedVideoAvailable(false));

@@ -9,9 +9,9 @@
 #include "common/Wait.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
+#include "features/advertising/Videos.h"
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/ProductReceivingService.h"
-#include "features/run/Boosters.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -40,11 +40,6 @@ using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 constexpr size_t CELLS_IN_VIEW = RewardingPopup::ROW_COUNT * RewardingPopup::COLUMN_COUNT;
-
-static bool HasNoAds() {
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    return GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>();
-}
 
 void AbstractAwardPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -206,15 +201,15 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
 
 void LevelUpPopup::UpdateAdsButton() {
     if (enableCloseCollider) return;
-    okButton->object().setActive(!HasNoAds());
+    okButton->object().setActive(!Advertising::AreVideosSpared());
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
     adsIcon->useNativeSize();
 }
 
 // Without a video only a tap is left to close it.
 void LevelUpPopup::RefreshButtons(bool closes) {
-    const bool offersVideo =
-        !closes && (GameRegister::Get<AppMenu>()->advertising()->IsRewardedVideoAvailable(true) || HasNoAds());
+    const bool offersVideo = !closes && (GameRegister::Get<AppMenu>()->advertising()->IsRewardedVideoAvailable(true) ||
+                                         Advertising::AreVideosSpared());
     enableCloseCollider = !offersVideo;
     KillCloseObjectsTweenSequence();
     UpdateAdsButton();

@@ -5,8 +5,8 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "features/advertising/Videos.h"
 #include "features/economy/Prices.h"
-#include "features/run/Boosters.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Enum.h"
 #include "services/GameRegister.h"
@@ -50,10 +50,6 @@ const Runtime::Picture* Sprite(std::string_view key) {
     return GameRegister::Get<Resources::ResourceManager>()->GetSprite(key);
 }
 
-bool HasNoAds() {
-    return GameRegister::Get<Services::Boosters::BoosterService>()->HasBooster<Services::Boosters::DisableAdsBooster>();
-}
-
 }  // namespace
 
 std::string AwardHelper::GetAwardIconKey(const Generated::Korvath::Messages::Structures::GenericAwardStructure& award) {
@@ -66,11 +62,11 @@ std::string_view AwardHelper::GetAwardIconKey(AwardKindEnum kind) { return LookO
 
 const Runtime::Picture* IconsHelper::GetAdsOrPremiumIcon() {
     using Generated::Korvath::Common::WithdrawKindEnum;
-    return Sprite(HasNoAds() ? "premiumIcon" : Bank::GetPriceIcon(WithdrawKindEnum::ADS_PER_DAY));
+    return Sprite(Advertising::AreVideosSpared() ? "premiumIcon" : Bank::GetPriceIcon(WithdrawKindEnum::ADS_PER_DAY));
 }
 
 const Runtime::Picture* IconsHelper::GetFreeCrystallsIcon() {
-    return Sprite(HasNoAds() ? "premiumFreeCrystalIcon" : "freeCrystalsIcon");
+    return Sprite(Advertising::AreVideosSpared() ? "premiumFreeCrystalIcon" : "freeCrystalsIcon");
 }
 
 const Runtime::Picture* IconsHelper::GetHeroIcon(int32_t heroId) {

@@ -7,7 +7,6 @@
 #include "features/advertising/Videos.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/PaymentKeys.h"
-#include "features/run/Boosters.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/menu/MainMenu.h"
@@ -57,9 +56,7 @@ void EnergyPurchaseBox::Show() {
             GameRegister::Get<Resources::ResourceManager>()->GetPaymentResource(Bank::ENERGY_BY_CREDITS_PAYMENT_NAME))
         buyEnergyCreditsPrice->setText(Runtime::format("x{0}", Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS)));
 
-    using Services::Boosters::BoosterService, Services::Boosters::DisableAdsBooster;
-    adWatchPanel->setActive(Advertising::AreVideosOffered() &&
-                            !GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>() &&
+    adWatchPanel->setActive(Advertising::AreVideosShown() && !Advertising::AreVideosSpared() &&
                             GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && attempts > 0);
 }
 

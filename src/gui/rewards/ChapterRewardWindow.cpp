@@ -12,7 +12,6 @@
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/StageRewardController.h"
-#include "features/run/Boosters.h"
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/economy/IconsHelper.h"
@@ -37,8 +36,6 @@ namespace Korvath::GUI::ChapterReward {
 using Network::Controllers::ProfileRenewal, Network::Controllers::StageRewardController;
 using Resources::ResourceManager;
 using Runtime::Localisation::translate;
-using Services::Boosters::BoosterService;
-using Services::Boosters::DisableAdsBooster;
 using Utils::WindowTweenType;
 
 namespace {
@@ -139,7 +136,7 @@ void ChapterRewardWindow::InitAdsButton(bool isAvailable) {
     adsButton->object().setActive(isAvailable);
     if (!isAvailable)
         takeButton->object().setActive(true);
-    else if (GameRegister::Get<BoosterService>()->HasBooster<DisableAdsBooster>())
+    else if (Advertising::AreVideosSpared())
         takeButton->object().setActive(false);
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
     adsIcon->useNativeSize();
