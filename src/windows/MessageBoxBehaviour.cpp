@@ -9,7 +9,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Routine.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
@@ -67,7 +66,6 @@ void MessageBoxBehaviour::CheckQueue() {
 void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     const bool asks = static_cast<bool>(record.callbackBool);
     const bool plain = record.onlyInfoMode && !asks;
-    Runtime::Audio::play("WindowOpen");
     CloseCollider->setActive(plain);
     ButtonsContainer->setActive(!plain);
     if (exitButton) exitButton->object().setActive(asks);
@@ -93,7 +91,6 @@ void MessageBoxBehaviour::Hide() { WindowTweenHelper::Hide(*this, WindowTweenTyp
 // False while the box comes or goes: such a tap counts for nothing.
 bool MessageBoxBehaviour::close() {
     if (IsAnimating()) return false;
-    Runtime::Audio::play("WindowClose");
     Hide();
     closing = true;
     return true;

@@ -116,8 +116,9 @@ void DownUpBounceHide(Window& window, Action<> callback) {
 
 }  // namespace
 
-void ReOpen(Window& window, WindowTweenType tweenType, Action<> onShown) {
+void ReOpen(Window& window, WindowTweenType tweenType, Action<> onShown, std::string_view sound) {
     if (window.IsAnimating()) return;
+    Runtime::Audio::play(sound);
     window.GetMainWindow().object().setActive(true);
     if (!window.GetPopupTransform()) return;
     window.SetIsAnimating(true);
@@ -127,8 +128,9 @@ void ReOpen(Window& window, WindowTweenType tweenType, Action<> onShown) {
         DownUpBounceShow(window, std::move(onShown));
 }
 
-void Hide(Window& window, WindowTweenType tweenType, Action<> onHided) {
+void Hide(Window& window, WindowTweenType tweenType, Action<> onHided, std::string_view sound) {
     if (!window.GetMainWindow().activeAndEnabled() || window.IsAnimating()) return;
+    Runtime::Audio::play(sound);
     if (!window.GetPopupTransform()) {
         hidden(window);
         DelayedCall(onHided);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string_view>
 
 #include "runtime/base/Enum.h"
 #include "runtime/base/Signal.h"
@@ -21,15 +22,18 @@ constexpr auto enumRows(WindowTweenType) {
         {{WindowTweenType::ScaleBounce, "ScaleBounce"}, {WindowTweenType::DownUpBounce, "DownUpBounce"}});
 }
 
-// The way all popups open and close, also while the game is paused. A request that comes while the window moves is
-// dropped with its callback. Use the same type for both ways of one window.
+// The way all popups open and close, also while the game is paused: how they move, and how they sound unless they have
+// a sound of their own. A request that comes while the window moves is dropped, callback and all. Use the same type for
+// both ways of one window.
 namespace WindowTweenHelper {
 
 using Window = Common::ITweenableWindow;
 
 // Shows the window, or plays its opening again. Without a panel it is simply there, and nothing is called.
-void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown = {});
-void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {});
+void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown = {},
+            std::string_view sound = "WindowOpen");
+void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {},
+          std::string_view sound = "WindowClose");
 
 // Right after ReOpen: the background comes in real time, also while another window holds the game still.
 void DarkenInRealTime(const Window& window);

@@ -47,6 +47,20 @@ struct Dialogs : PlayTest {
     std::string answers;
 };
 
+TEST_F(Dialogs, SoundAsTheyOpenAndCloseButNotWhenNothingMoves) {
+    notice("News");
+    probe->run(OPENED);
+    box.Hide();
+    box.Hide();
+    probe->run(CLOSED);
+    box.Hide();
+    std::string heard;
+    const auto sounds = probe->record("sounds");
+    for (const auto& sound : sounds.toList())  // others come from the fight behind
+        if (sound.toText().starts_with("Window")) heard += sound.toText() + ' ';
+    EXPECT_EQ(heard, "WindowOpen WindowClose ");
+}
+
 TEST_F(Dialogs, AnswerOnceHoweverOftenTheyAreTapped) {
     ask("Buy?");
     probe->run(0.1f);

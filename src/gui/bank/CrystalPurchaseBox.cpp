@@ -5,7 +5,6 @@
 #include "common/Actions.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
@@ -27,7 +26,6 @@ void CrystalPurchaseBox::describe(Runtime::Fields& fields) {
 
 void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals, int32_t count, int32_t,
                               Runtime::Action<> buyAction) {
-    Runtime::Audio::play("WindowOpen");
     buyCallback = std::move(buyAction);
     buyButton->setHandler({this, &CrystalPurchaseBox::OnBuyButtonClick});
     TitleText->setText(Runtime::Localisation::translate("Get"));
@@ -43,10 +41,7 @@ void CrystalPurchaseBox::OnBuyButtonClick() {
     Close();
 }
 
-void CrystalPurchaseBox::Close() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void CrystalPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Bank
 

@@ -13,7 +13,6 @@
 #include "protocol/Shop.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
@@ -69,17 +68,12 @@ void OffersPopup::Show() {
     Init();
     object().setActive(true);
     object().get<Runtime::ScrollArea>()->setVertical(1);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     menu().mapMenu->SetVisibleRedLabelOnOfferButton(false);
     wasShown = true;
 }
 
-void OffersPopup::Hide() {
-    if (!activeAndEnabled()) return;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void OffersPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 void OffersPopup::RemoveOffer(std::string_view paymentKey) {
     RemoveByKey(offersResources, paymentKey);

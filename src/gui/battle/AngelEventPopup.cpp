@@ -6,7 +6,6 @@
 #include "common/Actions.h"
 #include "gui/battle/AbilityCell.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event {
@@ -25,9 +24,8 @@ void AngelEventPopup::Init() {
 
 void AngelEventPopup::Show(const std::vector<AbilityType>& abilities, Runtime::Action<AbilityType> selected) {
     onSelected = std::move(selected);
-    Runtime::Audio::play("NpcWindow");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [this] { ToggleCellsInteraction(true); }});
+                                     {this, [this] { ToggleCellsInteraction(true); }}, "NpcWindow");
     ToggleCellsInteraction(false);
     isSelected = false;
     for (size_t i = 0; i < AbilityCells.size(); ++i) {
@@ -49,7 +47,6 @@ void AngelEventPopup::OnAbilitySelected(AbilityType type) {
 }
 
 void AngelEventPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     GamePausingUIWindow::Hide();
 }

@@ -130,8 +130,7 @@ void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
                     the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS));
     premiumSuggest->ConditionalActive({this, &FortuneWheelEventPopup::RefreshButtons});
     premiumBoost = Advertising::AreVideosSpared();
-    Runtime::Audio::play("NpcWindow");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "NpcWindow");
     hideTime = NEVER;
     GamePausingUIWindow::Show();
 }
@@ -275,8 +274,8 @@ void FortuneWheelEventPopup::OnWheelRewardReceived(
 }
 
 void FortuneWheelEventPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     if (the<Common::UIManager>().IsGamePausingMenuActive(this)) {
+        Runtime::Audio::play("WindowClose");
         object().setActive(false);
     } else {
         Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);

@@ -64,7 +64,6 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     ShowCounter(SECONDS);
     attempts->setText(Runtime::replaceAll(Korvath::Utils::LocalizationHelper::Localize("Attempts"), "{count}",
                                           std::to_string(MOST_ATTEMPTS - revivalAttemptNumber)));
-    Runtime::Audio::play("WindowOpen");
 }
 
 // A life that the player holds comes first, then one for credits.
@@ -162,7 +161,6 @@ void GameOverMenu::Close(Runtime::Action<> hidden) {
     offer = Offer::Closed;
     SetButtonsInteractable(false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::move(hidden));
-    Runtime::Audio::play("WindowClose");
 }
 
 void GameOverMenu::Decline() {

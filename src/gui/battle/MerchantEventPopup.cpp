@@ -61,8 +61,7 @@ void MerchantEventPopup::describe(Runtime::Fields& fields) {
 void MerchantEventPopup::Show(int32_t merchantIx, Runtime::Action<> hidden) {
     if (!Init(merchantIx)) return;
     onHide = std::move(hidden);
-    Runtime::Audio::play("NpcWindow");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "NpcWindow");
     GamePausingUIWindow::Show();
 }
 
@@ -200,7 +199,6 @@ void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {
 }
 
 void MerchantEventPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     Quorvane::Common::Actions::DelayedCall(std::exchange(onHide, {}));
     GamePausingUIWindow::Hide();

@@ -95,7 +95,7 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
     spinsForAdsPerChoiceLeft = hasDisableAdsBooster ? GameSettings::MaxRepeatAbilitySpinForPremiumPerChoice
                                                     : GameSettings::MaxRepeatAbilitySpinForAdsPerChoice;
     spinsForCreditsPerChoiceLeft = GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "");
     GiveNewAbilities();
     if (lvl > 0) title->setText(Runtime::format(Runtime::Localisation::translate("LevelInCurrentAdventure"), lvl));
     title->object().parent()->setActive(lvl > 0);
@@ -211,7 +211,8 @@ void NewAbilityWindow::ForceStopSpin() { abilityScrollView->ForceStop(); }
 
 void NewAbilityWindow::Hide(bool instant) {
     GamePausingUIWindow::Hide();
-    if (!instant) return Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
+    if (!instant)
+        return Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}), "");
     object().setActive(false);
     DelayedCall(std::exchange(onHide, {}));
 }

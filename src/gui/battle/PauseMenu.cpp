@@ -46,17 +46,12 @@ void PauseMenu::Show() {
     if (IsAnimating()) return;
     ReadSound();
     ShowAbilities();
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     GamePausingUIWindow::Show();
 }
 
 // The stage waits until it has closed.
-void PauseMenu::Hide() {
-    if (IsAnimating()) return;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void PauseMenu::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 void PauseMenu::ShowAbilities() {
     abilityCellsPool->ReturnAll();

@@ -48,8 +48,8 @@ void TrainerEventPopup::Init() {
 
 void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> selected) {
     onSelected = std::move(selected);
-    Runtime::Audio::play("NpcWindow");
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { ToggleBtns(true); }});
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { ToggleBtns(true); }},
+                                     "NpcWindow");
     for (const auto& button : {currencyBtn, adsBtn}) button->closeForAMoment();
     isSelected = false;
     AbilityCell->SetInteractable(false);
@@ -115,7 +115,6 @@ void TrainerEventPopup::OnAbilitySelected(AbilityType type) {
 }
 
 void TrainerEventPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     GamePausingUIWindow::Hide();
     GameRegister::Get<Game::Player::EventsController>()->FinishEvent();

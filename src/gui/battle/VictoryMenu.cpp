@@ -105,11 +105,10 @@ void VictoryMenu::Show(CloseCallback callback) {
     auto& progress = *GameRegister::Get<UserProgressController>();
     Runtime::Series growth = GetExpBarsAnimation(profile.GetLevel(), profile.GetExperience(), earnedThings.exp,
                                                  Runtime::toInt(progress.GetExpFromRun()));
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [growth]() mutable { growth.play(); }});
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [growth]() mutable { growth.play(); }},
+                                     "NewLevel");
     newChapterUnlocked = progress.ChapterRunCompleted(run.stageProgress);
     if (newChapterUnlocked) menu().mapMenu->SelectChapter(newChapterUnlocked->chapterNumber);
-    Runtime::Audio::play("NewLevel");
 }
 
 // As long as more is offered only its own button closes the screen.
@@ -222,7 +221,7 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
 void VictoryMenu::Close() {
     if (IsAnimating() || !closeCallback) return;
     podium->Hide();
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
     Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallback, {}), newChapterUnlocked, earnedThings);
 }
 

@@ -22,7 +22,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/scene/Routine.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/RecyclingList.h"
 #include "runtime/widgets/ScrollArea.h"
@@ -83,7 +82,6 @@ void BattlePassWindow::onStarted() {
 void BattlePassWindow::Show() {
     if (!Pass().checkBattlePassAndSeason()) return;
     Init();
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, &BattlePassWindow::OnShown});
     Menus().mainMenu->SetEnableTabRender(false, true);
     Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
@@ -98,7 +96,6 @@ void BattlePassWindow::Hide() {
     if (IsAnimating() || !object().activeSelf()) return;
     Menus().mainMenu->SetEnableTabRender(true, true);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
 }
 
 void BattlePassWindow::Init() {

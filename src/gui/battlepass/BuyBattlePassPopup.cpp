@@ -16,7 +16,6 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
@@ -92,7 +91,6 @@ void BuyBattlePassPopup::Show() {
     if (Owns(BattlePassGrade::GOLD)) return;
     object().setActive(true);
     closeCollider->setHandler({this, &BuyBattlePassPopup::Hide});
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     ShowPasses();
     isShown = true;
@@ -119,7 +117,6 @@ void BuyBattlePassPopup::OnPassClick(const Product& pass) {
 void BuyBattlePassPopup::Hide() {
     isShown = false;
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
 }
 
 void BuyBattlePassPopup::ShowOnEntryIfNecessary() {

@@ -136,7 +136,6 @@ void RewardingPopup::OnShow() {
         text.onComplete([this] { closeCollider->addHandler({this, &RewardingPopup::Hide}); });
         closeObjectstweenSequence.append(text);
     }
-    Runtime::Audio::play("WindowOpen");
     const auto opened = [this] {
         // A run may have begun meanwhile, and stand still for its first choice.
         closeObjectstweenSequence.unscaled().play();
@@ -172,7 +171,6 @@ void RewardingPopup::Hide() {
     Utils::WindowTweenHelper::Hide(
         *this, WindowTweenType::ScaleBounce,
         showTweensOnClosePopup ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {}) : nullptr);
-    Runtime::Audio::play("WindowClose");
     Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallBack, {}));
 }
 

@@ -5,7 +5,6 @@
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/SupplyHelper.h"
@@ -42,14 +41,10 @@ void CurrencyItemInfoPopup::Open(const Runtime::Picture* picture, std::string_vi
     itemDesc->setText(translate(descriptionTerm));
     quantity->setText(Runtime::format("{0}: {1}", translate("Quantity"), count));
     quantity->setEnabled(count > 0);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
 }
 
-void CurrencyItemInfoPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void CurrencyItemInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Inventory
 

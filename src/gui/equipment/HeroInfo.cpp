@@ -6,7 +6,6 @@
 #include "data/ResourceManager.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
@@ -47,14 +46,9 @@ void HeroInfoPopup::Show(const Resources::HeroResource& hero) {
     heroInfoPanel->SetHero(hero, 125, 500, {});
     description->setText(translate(hero.descriptionKey));
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowOpen");
 }
 
-void HeroInfoPopup::Hide() {
-    if (!activeAndEnabled()) return;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void HeroInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Equipment
 

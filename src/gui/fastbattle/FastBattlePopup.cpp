@@ -81,7 +81,6 @@ void FastBattlePopup::onCreated() {
 
 void FastBattlePopup::Show() {
     if (!FastBattleService::IsFastBattleAllowed(player())) return;
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     Refresh();
     ClearRows();
@@ -89,9 +88,7 @@ void FastBattlePopup::Show() {
 }
 
 void FastBattlePopup::Hide() {
-    if (!object().active() || IsAnimating()) return;
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {this, &FastBattlePopup::ClearRows});
-    Runtime::Audio::play("WindowClose");
 }
 
 void FastBattlePopup::Refresh() {

@@ -12,7 +12,6 @@
 #include "protocol/Handshake.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/WindowTweenHelper.h"
@@ -31,7 +30,6 @@ void DisassemblePopup::describe(Runtime::Fields& fields) {
 }
 
 void DisassemblePopup::Show() {
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     UpdateMenu();
 }
@@ -66,10 +64,7 @@ void DisassemblePopup::OnDisassembleResult(const Shared<DisassembleEquipResponse
     ShowRefund(response->refund);
 }
 
-void DisassemblePopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void DisassemblePopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Equipment
 

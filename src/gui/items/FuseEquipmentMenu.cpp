@@ -23,7 +23,6 @@
 #include "runtime/base/Text.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/motion/Tween.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
@@ -111,7 +110,6 @@ void FuseEquipmentMenu::Init(ObjectPool& pool) {
 void FuseEquipmentMenu::Show() {
     if (IsAnimating()) return;
     Rebuild();
-    Runtime::Audio::play("WindowOpen");
     const auto opened = [this] {
         Equipment::Rebuild(layout);
         menu().SetEnableTabRender(false, false);
@@ -122,7 +120,6 @@ void FuseEquipmentMenu::Show() {
 void FuseEquipmentMenu::Hide() {
     if (!activeAndEnabled() || IsAnimating()) return;
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
-    Runtime::Audio::play("WindowClose");
     menu().equipmentMenu->UpdateMenu();
     menu().SetEnableTabRender(true, false);
 }

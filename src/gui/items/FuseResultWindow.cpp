@@ -20,7 +20,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/motion/ClipAnimation.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
 #include "windows/CashPrice.h"
@@ -177,8 +176,7 @@ void FuseResultWindow::Show(const Shared<EquipmentItem>& prevItem, const Shared<
     auto& fuseMenu = menu().fuseEquipmentMenu->object();
     coversFuseMenu = fuseMenu.activeSelf();
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [&fuseMenu] { fuseMenu.setActive(false); }});
-    Runtime::Audio::play("Fuse");
+                                     {this, [&fuseMenu] { fuseMenu.setActive(false); }}, "Fuse");
     menu().topMenu->object().setActive(false);
     RebuildFeatures(*prevItem, *nextItem, refund);
 }
@@ -287,7 +285,7 @@ void FuseResultWindow::Hide() {
     menu().equipmentMenu->UpdateMenu();
     menu().fuseEquipmentMenu->Rebuild();
     if (coversFuseMenu) menu().fuseEquipmentMenu->object().setActive(true);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
 }
 
 }  // namespace Korvath::GUI::Equipment

@@ -5,7 +5,6 @@
 #include "common/Actions.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -27,7 +26,6 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
                          std::string_view cancelTextKey) {
     if (IsAnimating() || !ItemCard::IsOwned(itemRef)) return;
     BaseUIWindow::Show();
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
                                      {this, [this] { okBtn->setInteractable(true); }});
     card.Fill(itemRef.Clone());
@@ -44,7 +42,6 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
 
 void ItemInfoPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
     BaseUIWindow::Hide();
 }
 

@@ -10,7 +10,6 @@
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/CashPrice.h"
@@ -49,7 +48,6 @@ void ItemPropertiesPopup::describe(Runtime::Fields& fields) {
 void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& itemRef) {
     if (IsAnimating()) return;
     BaseUIWindow::Show();
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     const auto& kind = resources.GetCurrencyResource(itemRef.currency);
@@ -64,7 +62,6 @@ void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& it
 
 void ItemPropertiesPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
     BaseUIWindow::Hide();
 }
 

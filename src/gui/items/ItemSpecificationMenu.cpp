@@ -90,7 +90,6 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
     bgButton->setInteractable(true);  // the card may have closed under an upgrade's blow
     BaseUIWindow::Show();
     GameRegister::Get<Popup::PopupMessage>()->Dismiss();  // a change of the hero's strength would float over the card
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     ToggleBtns(false);
     ReInit();
@@ -99,7 +98,6 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
 void ItemSpecificationMenu::Hide() {
     ToggleBtns(false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
     BaseUIWindow::Hide();
 }
 

@@ -155,7 +155,6 @@ const ChapterZoneCell& ChapterSelectionWindow::Selected() const {
 }
 
 void ChapterSelectionWindow::Show() {
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce,
                                      {this, [] { menu().SetEnableTabRender(false, false); }});
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
@@ -168,8 +167,7 @@ void ChapterSelectionWindow::Show() {
 
 void ChapterSelectionWindow::Hide() {
     menu().SetEnableTabRender(true, false);
-    Runtime::Audio::play("Click");
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce, {}, "Click");
 }
 
 // While it moves nobody can tell which chapter is meant.

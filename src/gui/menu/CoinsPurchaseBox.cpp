@@ -10,7 +10,6 @@
 #include "gui/menu/TopMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -35,7 +34,6 @@ void CoinsPurchaseBox::describe(Runtime::Fields& fields) {
 void CoinsPurchaseBox::Show(int32_t coins, Runtime::Action<bool> asked) {
     needToBuy = coins;
     callback = std::move(asked);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     Utils::WindowTweenHelper::DarkenInRealTime(*this);
     buyBtn->setHandler({this, &CoinsPurchaseBox::OnBuyBtnClick});
@@ -53,7 +51,7 @@ void CoinsPurchaseBox::OnBuyBtnClick() {
                         buyBtn->setInteractable(true);
                         OnBought(result, needed, asked);
                     }});
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
 }
 
 void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked) {
@@ -72,10 +70,7 @@ void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Acti
     DelayedCall(asked, result);
 }
 
-void CoinsPurchaseBox::Close() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void CoinsPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Main
 

@@ -39,7 +39,6 @@ void EnergyPurchaseBox::describe(Runtime::Fields& fields) {
 }
 
 void EnergyPurchaseBox::Show() {
-    Runtime::Audio::play("WindowOpen");
     watchAdBtn->setHandler({this, &EnergyPurchaseBox::OnWatchAdBtnClick});
     buyEnergyBtn->setHandler({this, &EnergyPurchaseBox::OnBuyEnergyBtnClick});
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
@@ -93,10 +92,7 @@ void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::strin
     screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
 }
 
-void EnergyPurchaseBox::Close() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void EnergyPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Main
 

@@ -9,7 +9,6 @@
 #include "gui/battle/AbilityCell.h"
 #include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
@@ -38,7 +37,6 @@ void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) 
     chapterIcon->setPicture(ChapterIslands::PictureOf(chapter));
     chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
     ShowAbilities(chapter);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
 }
 
@@ -56,9 +54,8 @@ void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
 }
 
 void NewChapterUnblockedWindow::Hide() {
-    Runtime::Audio::play("Click");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
-                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }});
+                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }}, "Click");
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

@@ -5,7 +5,6 @@
 #include "common/Actions.h"
 #include "gui/menu/RateApplicationService.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -25,7 +24,6 @@ void RateApplicationPopup::describe(Runtime::Fields& fields) {
 void RateApplicationPopup::Show(Runtime::Action<> closeAction, bool showGetCrystalsObject) {
     onCloseAction = std::move(closeAction);
     getCrystalsObject->setActive(showGetCrystalsObject);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
 }
 
@@ -34,10 +32,7 @@ void RateApplicationPopup::Hide() {
     Quorvane::Common::Actions::DelayedCall(std::exchange(onCloseAction, {}));
 }
 
-void RateApplicationPopup::HideWithoutAction() {
-    Runtime::Audio::play("WindowClose");
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
-}
+void RateApplicationPopup::HideWithoutAction() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce); }
 
 void RateApplicationPopup::HideNeverShow() {
     Hide();

@@ -58,7 +58,6 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     Init();
     Show();
     onBuyBtnCallBack = std::move(callback);
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     Utils::WindowTweenHelper::DarkenInRealTime(*this);
     ToggleBuyBtn(false);
@@ -126,7 +125,6 @@ void BuyItemPopup::onBuyBtnClick() {
 void BuyItemPopup::Hide() {
     ToggleBuyBtn(false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
     BaseUIWindow::Hide();
 }
 

@@ -15,7 +15,6 @@
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
@@ -121,14 +120,12 @@ void FirstPaymentOfferPopup::ShowThis() {
 
 void FirstPaymentOfferPopup::Show() {
     SetUpButton();
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
     BuildRewardCells(awards);
     isShown = true;
 }
 
 void FirstPaymentOfferPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
     isShown = false;
 }

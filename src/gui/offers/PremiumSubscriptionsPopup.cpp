@@ -12,7 +12,6 @@
 #include "protocol/Handshake.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -67,7 +66,6 @@ void PremiumSubscriptionsPopup::ShowAfterTutorialIfNecessary() {
 void PremiumSubscriptionsPopup::RunHeldCallback() { DelayedCall(std::exchange(onHide, {})); }
 
 void PremiumSubscriptionsPopup::Hide() {
-    Runtime::Audio::play("WindowClose");
     Utils::WindowTweenHelper::Hide(*this, Utils::WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
 }
 

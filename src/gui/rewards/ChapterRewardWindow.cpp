@@ -23,7 +23,6 @@
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
@@ -71,7 +70,6 @@ void ChapterRewardWindow::describe(Runtime::Fields& fields) {
 void ChapterRewardWindow::Init() { scrollView->onSelected.add({this, &ChapterRewardWindow::OnSelectionChange}); }
 
 void ChapterRewardWindow::Show() {
-    Runtime::Audio::play("WindowOpen");
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce,
                                      {this, [] { menu().SetEnableTabRender(false, false); }});
     for (const auto& card : chapterCells) chapterCellsPool->ReturnObject(&card->object());
@@ -207,7 +205,6 @@ void ChapterRewardWindow::Hide() {
     if (!object().active() || IsAnimating()) return;
     menu().SetEnableTabRender(true, false);
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
-    Runtime::Audio::play("WindowClose");
 }
 
 }  // namespace Korvath::GUI::ChapterReward

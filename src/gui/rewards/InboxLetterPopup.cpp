@@ -4,7 +4,6 @@
 #include "gui/economy/CommonRewardCell.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
@@ -36,7 +35,6 @@ void InboxLetterPopup::Show(const Shared<Letter>& letter) {
     awardsTitle->setText(letter->awardsTitle);
     awardsTitle->object().parent()->setActive(!letter->awardsTitle.empty());
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowOpen");
 }
 
 void InboxLetterPopup::OnCollectClick() {
@@ -44,10 +42,7 @@ void InboxLetterPopup::OnCollectClick() {
     Hide();
 }
 
-void InboxLetterPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void InboxLetterPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 }  // namespace Korvath::GUI::Inbox
 

@@ -7,7 +7,6 @@
 #include "gui/rewards/InboxLetterCell.h"
 #include "protocol/Rewards.h"
 #include "runtime/base/Factory.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
@@ -33,7 +32,6 @@ void InboxPopup::describe(Runtime::Fields& fields) {
 void InboxPopup::Show() {
     RebuildCells();
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowOpen");
 }
 
 void InboxPopup::Refresh() {
@@ -67,10 +65,7 @@ void InboxPopup::MakeGiftCells() {
 
 void InboxPopup::onFrame() { MakeGiftCells(); }
 
-void InboxPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
-}
+void InboxPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
 
 void InboxPopup::CollectAllRewards() { controller().CollectReward(InboxController::ALL_LETTERS); }
 void InboxPopup::ReadAll() { controller().MarkAsRead(InboxController::ALL_LETTERS); }

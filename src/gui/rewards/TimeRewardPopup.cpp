@@ -26,7 +26,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -72,7 +71,6 @@ void TimeRewardPopup::describe(Runtime::Fields& fields) {
 void TimeRewardPopup::Show() {
     isShown = true;
     const auto open = [this] {
-        Runtime::Audio::play("WindowOpen");
         Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
         UpdateMenu();
     };
@@ -86,7 +84,6 @@ void TimeRewardPopup::Show() {
 
 void TimeRewardPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
     isShown = false;
 }
 

@@ -12,7 +12,6 @@
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -51,7 +50,7 @@ void TalentUpgradeWindow::Show(TalentType type) {
     Prepare();
     ShowCell(type, level);
     ShowFeature(type, level);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { tweenSequence.play(); }});
+    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { tweenSequence.play(); }}, "");
 }
 
 void TalentUpgradeWindow::Prepare() {
@@ -108,7 +107,6 @@ void TalentUpgradeWindow::ShowFeature(TalentType type, int32_t level) {
 void TalentUpgradeWindow::Hide() {
     GameRegister::Get<AppMenu>()->mainMenu->talentsMenu->ReInit();
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Runtime::Audio::play("WindowClose");
 }
 
 }  // namespace Korvath::GUI::Talents
