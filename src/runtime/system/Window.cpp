@@ -178,7 +178,7 @@ Window::Inside::Inside(int width, int height, bool hidden) {
         video.reset();
         video.emplace(hidden, withBus);
         if (!open(width, height))
-            throw Error("No window with OpenGL 3.3 can be opened (" + std::string(SDL_GetError()) +
+            throw Error("No window with OpenGL 3.1 can be opened (" + std::string(SDL_GetError()) +
                         "). Start with --headless to run without one.");
     }
     giveIcon(window);
@@ -303,6 +303,7 @@ void Window::Inside::take(const SDL_Event& event) {
 
 void Window::Inside::takeChange(uint8_t kind) {
     switch (kind) {
+        case SDL_WINDOWEVENT_SHOWN:  // perhaps behind others
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_FOCUS_LOST:

@@ -15,6 +15,7 @@
 #include "runtime/drawing/Renderer.h"
 #include "runtime/drawing/Shading.h"
 #include "runtime/scene/Scene.h"
+#include "runtime/scene/World.h"
 #include "runtime/system/Probe.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
@@ -36,6 +37,16 @@ extern "C" SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
     static const auto original =
         reinterpret_cast<decltype(&SDL_GL_CreateContext)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
     return cardIsOld && !processorDraws ? nullptr : original(window);
+}
+
+// Other windows keep the focus.
+namespace {
+bool liesBehind = false;
+}
+extern "C" uint32_t SDL_GetWindowFlags(SDL_Window* window) {
+    static const auto original =
+        reinterpret_cast<decltype(&SDL_GetWindowFlags)>(dlsym(RTLD_NEXT, "SDL_GetWindowFlags"));
+    return original(window) & (liesBehind ? ~uint32_t{SDL_WINDOW_INPUT_FOCUS} : ~0u);
 }
 
 namespace Runtime {
@@ -398,6 +409,14 @@ struct Counted : MeshRenderer {
 };
 
 TEST_F(OwnWindow, LetsTheScreenLock) { EXPECT_TRUE(SDL_IsScreenSaverEnabled()); }
+
+// The player is elsewhere, and no loss of the focus will tell of it.
+TEST_F(OwnWindow, KnowsThatItOpenedBehindOthers) {
+    liesBehind = true;
+    Window::current()->pump();
+    liesBehind = false;
+    EXPECT_TRUE(World::appPaused());
+}
 
 TEST_F(OwnWindow, IsDrawnAgainWhenItComesBackAndNotBefore) {
     SceneObject& eye = Scene::create("Camera");
