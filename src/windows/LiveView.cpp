@@ -22,19 +22,21 @@ void LiveView::onDisabled() {
     if (stage) stage->setActive(false);
 }
 
-void LiveView::onFrame() { stage->setActive(IsOnScreen()); }
+void LiveView::onFrame() { stage->setActive(IsOnScreen(object())); }
 
 void LiveView::onLaidOut() {
+    constexpr float HAIR = 0.05f;  // by which a place may seem too large; a pixel more would blur the picture
     const auto place = Runtime::findRectangle(object())->pixels();
-    const int width = static_cast<int>(std::ceil(place.width)), height = static_cast<int>(std::ceil(place.height));
+    const int width = static_cast<int>(std::ceil(place.width - HAIR));
+    const int height = static_cast<int>(std::ceil(place.height - HAIR));
     if (width < 1 || height < 1) return;
     object().get<Runtime::Image>()->setPicture(&Runtime::Picture::live(stage->name(), width, height));
     camera->picture = stage->name();
 }
 
-bool LiveView::IsOnScreen() const {
+bool LiveView::IsOnScreen(const Runtime::SceneObject& object) {
     constexpr float HALF = 0.5f;  // a picture colours a pixel whose middle it reaches; positions are off by a hair
-    const auto place = Runtime::findRectangle(object())->pixels();
+    const auto place = Runtime::findRectangle(object)->pixels();
     return place.x < static_cast<float>(Runtime::Screen::width()) - HALF && place.x + place.width > HALF &&
            place.y < static_cast<float>(Runtime::Screen::height()) - HALF && place.y + place.height > HALF;
 }

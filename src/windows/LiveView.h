@@ -17,9 +17,9 @@ public:
     void onLaidOut() override;
     void onFrame() override;
 
-private:
-    bool IsOnScreen() const;
+    static bool IsOnScreen(const Runtime::SceneObject& object);
 
+private:
     Runtime::Ref<Runtime::SceneObject> stage;
     Runtime::Ref<Runtime::Camera> camera;
 };

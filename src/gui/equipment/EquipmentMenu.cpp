@@ -30,7 +30,6 @@
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
-#include "runtime/drawing/Screen.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
@@ -41,6 +40,7 @@
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
 #include "windows/CashPrice.h"
+#include "windows/LiveView.h"
 #include "windows/PopupMessage.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -137,9 +137,7 @@ void EquipmentMenu::onFrame() {
 }
 
 bool EquipmentMenu::IsSeen() const {
-    const auto place = Runtime::findRectangle(object())->pixels();
-    return heroSlotsPanel->object().active() && place.x < static_cast<float>(Runtime::Screen::width()) &&
-           place.x + place.width > 0;
+    return heroSlotsPanel->object().active() && Common::LiveView::IsOnScreen(object());
 }
 
 // Whether the player stays here: no other tab is on its way, and nothing has opened before the list.

@@ -51,6 +51,17 @@ TEST_F(WardrobeTest, TheHeroKeepsHisPictureWhenTheWindowChangesItsSize) {
     }
 }
 
+// One that is a pixel wider would be blurred.
+TEST_F(WardrobeTest, HisPictureIsAsWideAsTheWindow) {
+    open();
+    const auto& image = *probe->object(TAB + "Hero/View")->get<Runtime::Image>();
+    for (const auto& [width, height] : {std::pair(562, 970), {800, 1340}, {1280, 1118}, {1920, 859}, {3840, 1266}}) {
+        Runtime::Screen::resize(width, height);
+        probe->step();
+        EXPECT_EQ(image.picture()->width(), width);
+    }
+}
+
 TEST_F(WardrobeTest, HisFigureIsAwakeWhileAPixelShowsIt) {
     const auto* figure = probe->object("Wardrobe");
     for (const auto& [width, height] : {std::pair(562, 1000), std::pair(1920, 1003), std::pair(360, 640)}) {
@@ -65,6 +76,17 @@ TEST_F(WardrobeTest, HisFigureIsAwakeWhileAPixelShowsIt) {
             ASSERT_TRUE(figure->active() || left > static_cast<float>(width - 1)) << left;
         }
         EXPECT_TRUE(figure->active()) << width;
+    }
+}
+
+TEST_F(WardrobeTest, NothingIsListedWhileTheShopIsOpen) {
+    menu().GoToScreen(Screen::BANK, true);
+    for (int height = 600; height < 1500; height += 37) {
+        Runtime::Screen::resize(1366, height);  // in some the tab reaches in by a hair
+        probe->run(0.1f);
+        profile().AddBackpack(item(AXE, height));
+        tab().UpdateMenu();
+        EXPECT_TRUE(cells().empty()) << height;
     }
 }
 
