@@ -126,9 +126,10 @@ void SolidPainter::drawPatterns() const {
     look.use();
     Gl::Cover().draw();
     Gl::bindTexture(0, patterns.texture());
-    glGenerateMipmap(GL_TEXTURE_2D);
-    if (!Gl::byProcessor())  // it takes long to choose among sizes, and hardly ever needs the smaller ones
+    if (!Gl::byProcessor()) {  // which hardly ever needs smaller sizes, and takes long to make and choose one
+        glGenerateMipmap(GL_TEXTURE_2D);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
 }
