@@ -127,7 +127,8 @@ void SettingsMenu::InitId(int32_t id, const std::string& socialPlatformId) {
 void SettingsMenu::SetupAppLanguage() {
     langs = Localisation::languages();
     std::vector<std::string> langsNative;
-    for (const std::string& language : langs) langsNative.push_back(Localisation::translate(language));
+    for (const std::string& language : langs)  // one that is headed by its own name has no term
+        langsNative.push_back(Localisation::has(language) ? Localisation::translate(language) : language);
     languageSettings->setOptions(langsNative);
     std::string language = Stored(LANGUAGE);
     if (!Localisation::hasLanguage(language)) {

@@ -50,29 +50,16 @@ Table read(std::string_view text) {
     return table;
 }
 
-size_t indexOf(const Table& table, std::string_view language) {
-    const auto found = std::find_if(table.languages.begin(), table.languages.end(),
-                                    [&](const Language& known) { return known.name == language; });
-    return static_cast<size_t>(found - table.languages.begin());
+size_t indexOf(const Table& table, std::string_view language, std::string Language::*column = &Language::name) {
+    return static_cast<size_t>(std::ranges::find(table.languages, language, column) - table.languages.begin());
 }
 
-// By the environment, as a column of the table calls it.
-std::string languageOfSystem() {
-    constexpr std::pair<std::string_view, std::string_view> NAMES[] = {
-        {"cs", "Czech"},      {"da", "Danish"},    {"de", "German"},     {"el", "Greek"},      {"es", "Spanish"},
-        {"fi", "Finnish"},    {"fr", "French"},    {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"},
-        {"ja", "Japanese"},   {"ko", "Korean"},    {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},
-        {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},
-        {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* value = std::getenv(variable);
-        if (!value || !*value) continue;
-        const std::string_view code = std::string_view(value).substr(0, 2);
-        const auto* found =
-            std::find_if(std::begin(NAMES), std::end(NAMES), [&](const auto& n) { return n.first == code; });
-        return found == std::end(NAMES) ? "English" : std::string(found->second);
-    }
-    return "English";
+// "fr" where the environment says "fr_FR.UTF-8".
+std::string_view codeOfSystem() {
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(variable); value && *value)
+            return std::string_view(value).substr(0, std::string_view(value).find_first_of("_.@"));
+    return {};
 }
 
 std::optional<Table> loaded;
@@ -83,7 +70,7 @@ Table& table() {
     const auto text = Resources::text("terms");
     if (!text) Console::error("terms.tsv is missing from the assets: texts show their terms.");
     loaded = read(text.value_or(""));
-    const size_t ofDevice = indexOf(*loaded, languageOfSystem());
+    const size_t ofDevice = indexOf(*loaded, codeOfSystem(), &Language::code);
     if (ofDevice < loaded->languages.size()) loaded->current = ofDevice;
     return *loaded;
 }

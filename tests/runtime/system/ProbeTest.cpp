@@ -196,6 +196,18 @@ TEST(Localisation, TranslatesTerms) {
     EXPECT_EQ(Localisation::language(), "Deutsch");
 }
 
+TEST(Localisation, BeginsWithTheColumnOfTheMachinesLanguage) {
+    const char* was = getenv("LC_ALL");
+    const std::string before = was ? was : "";
+    for (const auto& [machine, language] :
+         {std::pair("de_AT.UTF-8", "Deutsch"), {"de", "Deutsch"}, {"den_CA", "English"}, {"C", "English"}}) {
+        setenv("LC_ALL", machine, 1);
+        Probe probe(panel());
+        EXPECT_EQ(Localisation::language(), language) << machine;
+    }
+    was ? setenv("LC_ALL", before.c_str(), 1) : unsetenv("LC_ALL");
+}
+
 TEST(Device, ReadsTheUsersSettingsOnceForEachGame) {
     const std::string before = getenv("XDG_CONFIG_HOME");
     const auto folder = Device::dataFolder() / "config";
