@@ -24,6 +24,8 @@ int main(int count, char** arguments) {
     const std::string data = "test-data/" + std::to_string(getpid());  // many of these programs run at once
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
+    setenv("KORVATH_PRODUCTION_HOST", "127.0.0.1:9", 1);  // nobody answers there, but it can be asked without a network
+    setenv("no_proxy", "*", 1);
     if (count == 3 && std::string_view(arguments[1]) == "--play") return playUntilKilled(arguments[2]);
     const auto number = [&](int i, int otherwise = 0) { return i < count ? std::stoi(arguments[i]) : otherwise; };
     if (count >= 5 && std::string_view(arguments[1]) == "--wins")

@@ -5,6 +5,7 @@
 #include <sys/un.h>
 #include <unistd.h>
 
+#include <cstddef>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -53,14 +54,14 @@ class SessionBus {
 protected:
     SessionBus() {
         sockaddr_un address{.sun_family = AF_UNIX};
-        file.copy(address.sun_path, sizeof address.sun_path - 1);
-        EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        name.copy(address.sun_path + 1, name.size());  // behind a zero, which keeps it out of all folders
+        const auto length = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + 1 + name.size());
+        EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), length), 0);
         EXPECT_EQ(listen(listener, 1), 0);
-        setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + file).c_str(), 1);
+        setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:abstract=" + name).c_str(), 1);
     }
     ~SessionBus() {
         unsetenv("DBUS_SESSION_BUS_ADDRESS");
-        std::filesystem::remove(file);
         close(listener);
         end();
     }
@@ -86,7 +87,7 @@ private:
         EXPECT_EQ(send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL), static_cast<ssize_t>(bytes.size()));
     }
 
-    const std::string file = std::filesystem::temp_directory_path() / ("korvath-bus-" + std::to_string(getpid()));
+    const std::string name = "korvath-bus-" + std::to_string(getpid());
     const int listener = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
     int connection = -1;
 };
