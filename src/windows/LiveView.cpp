@@ -25,10 +25,8 @@ void LiveView::onDisabled() {
 void LiveView::onFrame() { stage->setActive(IsOnScreen(object())); }
 
 void LiveView::onLaidOut() {
-    constexpr float HAIR = 0.05f;  // by which a place may seem too large; a pixel more would blur the picture
     const auto place = Runtime::findRectangle(object())->pixels();
-    const int width = static_cast<int>(std::ceil(place.width - HAIR));
-    const int height = static_cast<int>(std::ceil(place.height - HAIR));
+    const int width = static_cast<int>(std::round(place.width)), height = static_cast<int>(std::round(place.height));
     if (width < 1 || height < 1) return;
     object().get<Runtime::Image>()->setPicture(&Runtime::Picture::live(stage->name(), width, height));
     camera->picture = stage->name();

@@ -71,8 +71,16 @@ void Painter::picture(Box2 box, const Picture& picture, Color color, Box2 part, 
     Quad2D* quad = add(Quad2D::Kind::Picture, box, color);
     if (!quad) return;
     quad->picture = &picture;
-    quad->part = picture.lowestRowFirst() ? Box2{part.x, 1 - part.y, part.width, -part.height} : part;
+    quad->part = part;
     quad->sweep = sweep;
+    if (!picture.lowestRowFirst()) return;
+    quad->part = {part.x, 1 - part.y, part.width, -part.height};
+    // A camera drew it pixel for pixel. Between those of the screen it would be blurred.
+    const Vector2 size{static_cast<float>(picture.width()), static_cast<float>(picture.height())};
+    if (!view.place.upright() || (Vector2{quad->across.x, quad->up.y} - size).length() >= 1) return;
+    quad->corner = {std::round(quad->corner.x), std::round(quad->corner.y)};
+    quad->across.x = size.x;
+    quad->up.y = size.y;
 }
 
 void Painter::text(const TextLayout& layout, Vector2 upperLeft, Color color, float outline) {

@@ -51,14 +51,21 @@ TEST_F(WardrobeTest, TheHeroKeepsHisPictureWhenTheWindowChangesItsSize) {
     }
 }
 
-// One that is a pixel wider would be blurred.
-TEST_F(WardrobeTest, HisPictureIsAsWideAsTheWindow) {
+// One that is a pixel larger than its place, or lies between the pixels, would be blurred.
+TEST_F(WardrobeTest, HisPictureIsSharpWhateverSizeTheWindowHas) {
     open();
-    const auto& image = *probe->object(TAB + "Hero/View")->get<Runtime::Image>();
-    for (const auto& [width, height] : {std::pair(562, 970), {800, 1340}, {1280, 1118}, {1920, 859}, {3840, 1266}}) {
+    const auto& picture = *probe->object(TAB + "Hero/View")->get<Runtime::Image>()->picture();
+    for (const auto& [width, height] :
+         {std::pair(562, 970), {585, 1040}, {800, 1340}, {1280, 1118}, {1920, 859}, {3840, 1266}}) {
         Runtime::Screen::resize(width, height);
         probe->step();
-        EXPECT_EQ(image.picture()->width(), width);
+        const auto& shown = Runtime::paintCanvases();
+        const auto quad = std::ranges::find(shown, &picture, &Runtime::Quad2D::picture);
+        ASSERT_NE(quad, shown.end());
+        EXPECT_EQ(picture.width(), width);
+        EXPECT_EQ(quad->across, Runtime::Vector2(width, 0));
+        EXPECT_EQ(quad->up, Runtime::Vector2(0, picture.height()));
+        EXPECT_EQ(quad->corner, Runtime::Vector2(0, height - picture.height()));
     }
 }
 
