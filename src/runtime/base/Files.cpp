@@ -137,6 +137,10 @@ void makeFolders(const std::filesystem::path& path) {
     if (problem) fail("make the folder", path, problem.value());
 }
 
+void write(const std::filesystem::path& path, std::string_view content) {
+    OpenFile("write", path, O_WRONLY | O_CREAT | O_TRUNC, 0666).write(asBytes(content));
+}
+
 void append(const std::filesystem::path& path, std::string_view text) {
     OpenFile("write", path, O_WRONLY | O_CREAT | O_APPEND, 0666).write(asBytes(text));
 }

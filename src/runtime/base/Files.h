@@ -16,6 +16,7 @@ std::string readText(const std::filesystem::path& path);
 Bytes readBytes(const std::filesystem::path& path);
 bool exists(const std::filesystem::path& path);
 void makeFolders(const std::filesystem::path& path);
+void write(const std::filesystem::path& path, std::string_view content);  // into what is there, be it a device
 void append(const std::filesystem::path& path, std::string_view text);
 std::optional<Date> modified(const std::filesystem::path& path);  // local; nothing when there is no such file
 

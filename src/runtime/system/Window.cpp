@@ -123,7 +123,10 @@ struct Window::Inside {
     // Opened and closed in this order and its reverse.
     struct Video {
         Video(bool hidden, bool withBus) {
-            SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : SCREEN_DRIVERS);
+            if (hidden)  // also for whoever has chosen a driver for his windows
+                SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+            else
+                SDL_SetHint(SDL_HINT_VIDEODRIVER, SCREEN_DRIVERS);
             SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
             SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
             SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -430,7 +433,7 @@ Snapshot Window::photograph() {
 
 void Window::photograph(const std::filesystem::path& file) {
     const Snapshot taken = photograph();
-    Files::replace(file, toPng(taken.width, taken.height, taken.pixels));
+    Files::write(file, toPng(taken.width, taken.height, taken.pixels));
 }
 
 Color Snapshot::at(Vector2 point) const {

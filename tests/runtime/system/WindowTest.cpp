@@ -2,8 +2,11 @@
 
 #include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <cstdlib>
+#include <string>
 #include <string_view>
 
 #include "OwnWindow.h"
@@ -127,6 +130,20 @@ TEST_F(Pictures, ASolidStandsWhereTheCameraSaysAndThrowsItsShadow) {
 TEST_F(Pictures, APhotographMayBeSmallerThanAWindow) {
     const Snapshot seen = Window::photograph();
     EXPECT_EQ(std::pair(seen.width, seen.height), std::pair(180, 320));
+}
+
+TEST_F(Pictures, NeedNoDisplayWhateverDriverTheWindowsHave) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    EXPECT_NO_THROW(Window::photograph());
+    unsetenv("SDL_VIDEODRIVER");
+}
+
+// Another file in the place of /dev/null would harm the whole system.
+TEST_F(Pictures, GoIntoWhatIsThereAndDontReplaceIt) {
+    const int file = memfd_create("picture", MFD_CLOEXEC);
+    Window::photograph("/proc/self/fd/" + std::to_string(file));
+    EXPECT_GT(lseek(file, 0, SEEK_END), 0);
+    close(file);
 }
 
 TEST_F(Pictures, TheProcessorDrawsWhatAnOldCardCannot) {
