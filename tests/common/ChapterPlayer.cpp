@@ -52,6 +52,21 @@ float weaponReach(const GameContext& context) {
     return weapon ? weapon->Range() : 0;
 }
 
+// Passes over what sleeps, with all below it.
+void addThrown(std::vector<Danger>& dangers, const Runtime::Members<Runtime::SceneObject>& objects) {
+    for (const auto* object : objects) {
+        if (!object->active()) continue;
+        const auto* view = object->get<Client::Engine::MissileBehaviour>();
+        const auto* missile = view ? view->missile : nullptr;
+        if (missile && !missile->ownerIsHero)
+            dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
+        const auto* blast = object->get<DelayedDamageZone>();
+        if (object->get<IDamageZone>())
+            dangers.push_back({object->position(), {}, std::max(ZONE, blast ? blast->radius : 0)});
+        addThrown(dangers, object->children());
+    }
+}
+
 std::vector<Danger> lookAround(const GameContext& context) {
     std::vector<Danger> dangers;
     const float chaser = std::min(CHASER, weaponReach(context) - STRIKING);
@@ -60,15 +75,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
             dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
                                creature->radius + (creature->IsImmobile() ? std::min(TOWER, chaser) : chaser), true,
                                creature->radius});
-    for (auto* object = Runtime::Scene::firstActive(); object; object = Runtime::Scene::nextActive(*object)) {
-        const auto* view = object->get<Client::Engine::MissileBehaviour>();
-        const auto* missile = view ? view->missile : nullptr;
-        if (missile && !missile->ownerIsHero)
-            dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
-        const auto* blast = object->get<DelayedDamageZone>();
-        if (object->get<IDamageZone>())
-            dangers.push_back({object->position(), {}, std::max(ZONE, blast ? blast->radius : 0)});
-    }
+    addThrown(dangers, Runtime::Scene::roots());
     return dangers;
 }
 

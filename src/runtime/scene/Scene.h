@@ -25,9 +25,12 @@ SceneObject* nextActive(const SceneObject& object);
 Members<SceneObject> roots();  // inactive ones too
 
 template <class T>
-T* one() {
-    for (SceneObject* object = firstActive(); object; object = nextActive(*object))
+T* one(const Members<SceneObject>& among = roots()) {  // passes over what sleeps, with all below it
+    for (const SceneObject* object : among) {
+        if (!object->active()) continue;
         if (T* found = object->get<T>()) return found;
+        if (T* found = one<T>(object->children())) return found;
+    }
     return nullptr;
 }
 
