@@ -6,6 +6,7 @@ import pathlib
 import subprocess
 import sys
 
+import jobs
 import kept
 from tables import Table
 
@@ -32,7 +33,7 @@ def main():
                   lambda new: subprocess.run([band, *tables, font, new, name], check=True, env=large_pages))
 
     work = pieces(songs) | pieces(sounds)  # the longest first
-    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
+    with concurrent.futures.ThreadPoolExecutor(jobs.fitting()) as pool:
         list(pool.map(play, work.items()))
 
     notes = {name: json.loads((folder / f"{name}.json").read_text()) for name in sorted(work)}
