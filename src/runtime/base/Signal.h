@@ -125,6 +125,7 @@ public:
     void clear() {
         if (!state) return;
         for (auto& handler : state->handlers) *handler.connected = false;
+        state.reset();  // whoever is raising it has a hold of it
     }
     bool empty() const {
         return !state || std::none_of(state->handlers.begin(), state->handlers.end(), [](const Handler& handler) {

@@ -71,7 +71,6 @@ void Control::show(Painter::View& view) const {
 
 void Button::setHandler(Action<> handler) {
     clicked.clear();
-    clicked = {};  // cells are filled again and again, and cleared handlers stay until the next click
     clicked.add(std::move(handler));
 }
 
