@@ -18,7 +18,7 @@ void GdprService::ShowPopupIfNeed(Runtime::Action<> onCloseAction) {
         Preferences::save();
         if (chapter < 2) return GameRegister::Get<GUI::AppMenu>()->mainMenu->gdprPopup->Show(std::move(onCloseAction));
     }
-    if (onCloseAction.alive()) onCloseAction();
+    onCloseAction();
 }
 
 }  // namespace Korvath::Services

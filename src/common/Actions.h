@@ -10,16 +10,12 @@ namespace Quorvane::Common::Actions {
 // For whatever runs a frame or more after it was asked for.
 template <class... Parameters, class... Arguments>
 void DelayedCall(const Runtime::Action<Parameters...>& callback, Arguments&&... arguments) {
-    if (callback.alive()) callback(std::forward<Arguments>(arguments)...);
+    callback(std::forward<Arguments>(arguments)...);
 }
 
 template <class Callback, class... Arguments>
 void TryCall(const Callback& callback, Arguments&&... arguments) {
     if (callback) callback(std::forward<Arguments>(arguments)...);
-}
-template <class... Parameters, class... Arguments>
-void TryCall(const Runtime::Action<Parameters...>& callback, Arguments&&... arguments) {
-    DelayedCall(callback, std::forward<Arguments>(arguments)...);
 }
 
 }  // namespace Quorvane::Common::Actions

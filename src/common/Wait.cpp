@@ -1,39 +1,36 @@
 #include "common/Wait.h"
 
-#include "common/Actions.h"
-
 namespace Korvath::Utils {
 
 namespace {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Action;
 using Runtime::Routine;
 
 Routine afterSeconds(float delay, Action<> action) {
     co_await Runtime::seconds(delay);
-    DelayedCall(action);
+    action();
 }
 
 Routine afterFrames(int frames, Action<> action) {
     for (int passed = 0; passed < frames; ++passed) co_await Runtime::nextFrame();
-    DelayedCall(action);
+    action();
 }
 
 Routine afterDrawing(Action<> action) {
     co_await Runtime::frameEnd();
-    DelayedCall(action);
+    action();
 }
 
 Routine afterDownload(std::shared_ptr<Runtime::Stepper> download, Action<> action) {
     co_await Runtime::stepped(download);
-    DelayedCall(action);
+    action();
 }
 
 Routine afterCondition(std::function<bool()> condition, Action<> action) {
     // The condition usually reads the same owner as the action.
     while (action.alive() && condition()) co_await Runtime::nextFrame();
-    DelayedCall(action);
+    action();
 }
 
 void begin(Routine routine) { Runtime::start(Wait::Instance(), std::move(routine)); }

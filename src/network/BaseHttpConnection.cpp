@@ -229,7 +229,7 @@ bool BaseHttpConnection::HandleResponse(const Shared<BasicCommand>& command, con
         CallListeners(type, command);
         if (!callback || (responseMatcher && !responseMatcher(*command))) return false;
         handled = true;
-        if (callback.alive()) callback(command);
+        callback(command);
     } catch (const std::exception& error) {
         MobileLogger::logError(Runtime::format("response handler failed on {0}: {1}", Runtime::simpleTypeName(type),
                                                Runtime::errorText(error)),

@@ -171,7 +171,6 @@ std::vector<NetworkErrorCallback> MainConnection::EmptyQueue() {
 }
 
 void MainConnection::InvokeErrorCallback(const NetworkErrorCallback& callback, ErrorEnum error) {
-    if (!callback.alive()) return;
     try {
         callback(error);
     } catch (const std::exception& failure) {

@@ -30,7 +30,7 @@ std::string storePage() {
 void AndroidPlatform::InitAsyncSignIn(ChangeCredentialsCallback changeCredentialsCallback) {
     if (IsTruePlatform(GetCredentials())) return;
     if (player) {
-        if (changeCredentialsCallback.alive()) changeCredentialsCallback(AsCredentials(*player));
+        changeCredentialsCallback(AsCredentials(*player));
         return;
     }
     gpgsSilently = false;
@@ -62,7 +62,7 @@ void AndroidPlatform::OnAuthenticationFinished(const Account& account, const Cha
     player = account;
     const PlatformCredentials found = AsCredentials(account);
     MobileLogger::log("----- Google Credentials=" + found.ToString(), true);
-    if (callback.alive()) callback(found);
+    callback(found);
 }
 
 void AndroidPlatform::PostInitialize() {

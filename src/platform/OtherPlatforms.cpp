@@ -46,7 +46,7 @@ void IosPlatform::OnAuthenticated(bool success, const std::string& playerId,
     if (!success || !valid) return info("----- authorization in GameCenter FAILED");
     const PlatformCredentials found{IOS_PLATFORM_ID, playerId, GenerateAuthKey(playerId)};
     info("----- Game Center Credentials=" + found.ToString());
-    if (callback.alive()) callback(found);
+    callback(found);
 }
 
 std::string IosPlatform::GetAppUrl() const { return setting("KORVATH_IOS_STORE_PAGE"); }

@@ -95,8 +95,7 @@ void EffectCallback::onEffectEnded() {
 }
 
 void EffectCallback::Fire() {
-    const Runtime::Action<> action = std::exchange(callback, {});
-    if (action.alive()) action();
+    std::exchange(callback, {})();
     if (fx) fx->stop();
 }
 

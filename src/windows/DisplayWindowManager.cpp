@@ -16,8 +16,7 @@ void DisplayWindowManager::RemoveExitCallback(const Runtime::Action<>& exitCallb
 void DisplayWindowManager::OnExit() {
     std::erase_if(exitActions, [](const auto& action) { return !action.alive(); });
     if (exitActions.empty()) return OnNothingToClose.raise();
-    const auto newest = exitActions.back();  // it may remove itself
-    newest();
+    exitActions.back()();
 }
 
 }  // namespace Korvath::GUI::Common

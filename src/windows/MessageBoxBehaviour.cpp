@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "common/Wait.h"
 #include "runtime/base/Factory.h"
@@ -20,7 +19,6 @@ namespace Korvath::GUI::Popup {
 
 namespace {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
 
@@ -101,15 +99,15 @@ void MessageBoxBehaviour::HandleOkClick() {
     const auto confirmed = std::exchange(callback, {});
     const auto answered = std::exchange(conditionalCallback, {});
     if (confirmed)
-        DelayedCall(confirmed);
+        confirmed();
     else
-        DelayedCall(answered, true);
+        answered(true);
 }
 
 void MessageBoxBehaviour::HandleCancelClick() {
     if (!close()) return;
     callback = {};
-    DelayedCall(std::exchange(conditionalCallback, {}), false);
+    std::exchange(conditionalCallback, {})(false);
 }
 
 void MessageBoxBehaviour::DisableCloseByBackground() {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Canvas.h"
@@ -15,7 +14,6 @@ namespace Korvath::GUI::Utils::WindowTweenHelper {
 
 namespace {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Action;
 using Runtime::Color;
 using Runtime::Ease;
@@ -40,7 +38,7 @@ void run(Window& window, Tween movement, Ease ease, void (*end)(Window&), Action
         .onComplete([moved, end, callback = std::move(callback)] {
             if (!moved) return;
             end(*moved);
-            DelayedCall(callback);
+            callback();
         })
         .play();
 }
@@ -133,7 +131,7 @@ void Hide(Window& window, WindowTweenType tweenType, Action<> onHided, std::stri
     Runtime::Audio::play(sound);
     if (!window.GetPopupTransform()) {
         hidden(window);
-        DelayedCall(onHided);
+        onHided();
         return;
     }
     window.SetIsAnimating(true);

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "runtime/base/Signal.h"
 
 namespace Korvath::Advertising {
@@ -16,7 +15,7 @@ public:
 
     void Finish(bool success) {
         const auto succeeded = std::exchange(onSucces, {}), failed = std::exchange(onFail, {});
-        Quorvane::Common::Actions::DelayedCall(success ? succeeded : failed);
+        (success ? succeeded : failed)();
     }
 
 private:

@@ -81,7 +81,7 @@ void AdvertisingBehaviour::Subscribe() {
     on(video.availability, [this](bool available) {
         Log(Runtime::format("OnAvailable: {0}", available), true);
         const auto told = onRewardedVideoAvailable;
-        for (const auto& listener : told) Quorvane::Common::Actions::DelayedCall(listener, available);
+        for (const auto& listener : told) listener(available);
     });
     on(video.started, [] { Log("OnStarted"); });
     on(video.ended, [] { Log("OnEnded"); });

@@ -57,7 +57,7 @@ bool Interstitial::IsInterstitialReady() { return canShowInterstitial = AdsSdk::
 void Interstitial::ShowInterstitialIfNecessary(const std::string& placement, int32_t stageProgress, int32_t stages,
                                                Runtime::Action<> onSucces, Runtime::Action<> onFail,
                                                bool checkServerReachable) {
-    if (!IsAllowed() || !IsFarEnough(stageProgress, stages)) return Quorvane::Common::Actions::DelayedCall(onFail);
+    if (!IsAllowed() || !IsFarEnough(stageProgress, stages)) return onFail();
     ShowInterstitial(placement, std::move(onSucces), std::move(onFail), checkServerReachable);
 }
 

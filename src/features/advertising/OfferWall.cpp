@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/MobileLogger.h"
 #include "features/economy/BankMessage.h"
 #include "network/MainConnection.h"
@@ -17,7 +16,7 @@ namespace Korvath::Advertising {
 using Quorvane::Logging::MobileLogger;
 using Runtime::AdsSdk;
 
-static void TellOnce(Runtime::Action<>& waiting) { Quorvane::Common::Actions::DelayedCall(std::exchange(waiting, {})); }
+static void TellOnce(Runtime::Action<>& waiting) { std::exchange(waiting, {})(); }
 
 void OfferWall::Init() {
     auto& events = AdsSdk::current().wall;
@@ -38,7 +37,7 @@ void OfferWall::SetAuthorized() {
 
 void OfferWall::OnAvailability(bool available) {
     canShowOfferwall = available && isAuthorized;
-    Quorvane::Common::Actions::DelayedCall(onOfferwallAvailableAction, canShowOfferwall);
+    onOfferwallAvailableAction(canShowOfferwall);
 }
 
 bool OfferWall::IsOfferwallAvailable() { return canShowOfferwall = AdsSdk::current().wallAvailable() && isAuthorized; }

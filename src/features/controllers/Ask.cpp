@@ -11,7 +11,7 @@ using Generated::Korvath::Messages::ErrorEnum;
 void Send(const Shared<AbstractRequest>& request, CommandCallback onAnswer, ResponseMatcher matcher,
           NetworkErrorCallback onNetworkError) {
     const auto fail = [onNetworkError](ErrorEnum error) {
-        if (onNetworkError.alive()) onNetworkError(error);
+        onNetworkError(error);
         // The server may have done what was asked.
         if (error != ErrorEnum::NET_CANCELED) GameRegister::Get<ProfileRenewal>()->Start();
     };

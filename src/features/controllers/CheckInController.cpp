@@ -146,14 +146,14 @@ void CheckInController::HandleResponse(const Shared<BasicCommand>& command, cons
             Get<Dao::ChapterRunDao>()->OnSync(sent.runs);
             Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
             Get<BattlePassController>()->InitBattlePass(response->battlePass);
-            if (onSuccess.alive()) onSuccess(response);
+            onSuccess(response);
             return;
         }
     }
     const auto failed = command.as<AbstractResponse>();
     if (!failed || (!response && !command.as<ErrorResponse>())) return;
     logError(*failed);
-    if (onError.alive()) onError(failed);
+    onError(failed);
 }
 
 void CheckInController::ApplyProfile(const Shared<UserProfileStructure>& answered, const CheckInRequest& sent) {
@@ -181,24 +181,20 @@ void CheckInController::BackgroundSyncProgress(SuccessCallback onSuccess) {
                 MobileLogger::log("Successfully synced progress", true);
                 OnProfileSynced.raise(false, false);
             }
-            if (onSuccess.alive()) onSuccess(response);
+            onSuccess(response);
         },
         {}, {}, true);
 }
 
 void CheckInController::SyncIfNeedAndThen(Runtime::Action<> onSuccess, NetworkErrorCallback onError,
                                           bool changingEquipmentMatters, bool switchingHeroMatters) {
-    const auto fail = [onError](ErrorEnum code) {
-        if (onError.alive()) onError(code);
-    };
-    const auto succeed = [onSuccess](const Shared<CheckInResponse>&) {
-        if (onSuccess.alive()) onSuccess();
-    };
-    if (!ShouldSync(changingEquipmentMatters, switchingHeroMatters)) return succeed(nullptr);
+    if (!ShouldSync(changingEquipmentMatters, switchingHeroMatters)) return onSuccess();
     SendRequest(
-        false, succeed,
-        [fail](const Shared<AbstractResponse>& response) { fail(response ? response->ErrEnum() : ErrorEnum::ERROR); },
-        fail, false);
+        false, [onSuccess](const Shared<CheckInResponse>&) { onSuccess(); },
+        [onError](const Shared<AbstractResponse>& response) {
+            onError(response ? response->ErrEnum() : ErrorEnum::ERROR);
+        },
+        onError, false);
 }
 
 bool CheckInController::ShouldSync(bool changingEquipmentMatters, bool switchingHeroMatters) {

@@ -41,13 +41,13 @@ Runtime::Action<Argument> InitialCheckIn::Joined(void (InitialCheckIn::*own)(Arg
             }
         } const ending{*self};
         if (!self->Completed()) ((*self).*own)(argument);
-        if (callers.alive()) callers(argument);
+        callers(argument);
     };
 }
 
 void InitialCheckIn::InvokeSuccessCallback(const Shared<CheckInResponse>& response) {
     state = InitialCheckInState::completed;
-    if (callback.alive()) callback(response);
+    callback(response);
 }
 
 void InitialCheckIn::ErrorCallback(const Shared<AbstractResponse>& response) {

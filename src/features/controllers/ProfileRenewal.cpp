@@ -19,8 +19,7 @@ void ProfileRenewal::Start(Runtime::Action<bool> onEnd, bool sentFromBackground)
     if (waiting.size() > 1) return;
     isLost = false;
     const auto end = [this](bool renewed) {
-        for (const auto& call : std::exchange(waiting, {}))
-            if (call.alive()) call(renewed);
+        for (const auto& call : std::exchange(waiting, {})) call(renewed);
     };
     const auto refresh = [end](const auto&) {
         GameRegister::Get<CheckInController>()->OnProfileSynced.raise(true, true);

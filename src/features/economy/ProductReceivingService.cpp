@@ -111,7 +111,7 @@ void ProductReceivingService::OnPurchaseResponse(const Shared<PurchaseResponse>&
     InitProfile(response->awards, response->adsAndOffersStructure, response->guaranteedEpicAwardStatus,
                 priceKind == WithdrawKindEnum::CREDITS, false);
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
-    if (onSuccess.alive()) onSuccess(response, product);
+    onSuccess(response, product);
     if (priceKind == WithdrawKindEnum::ADVERTISING || priceKind == WithdrawKindEnum::ADS_PER_DAY)
         ReportWatchedVideo(response->totalAdsViewsCount);
 }
@@ -122,7 +122,7 @@ void ProductReceivingService::OnResponseFailed(ErrorEnum error, std::string_view
     if (!errorMessage.empty()) message += ", " + std::string(errorMessage);
     MobileLogger::logError(message, true);
     if (IsAlreadyOwnedError(error)) GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start();
-    if (onFail.alive()) onFail(error);
+    onFail(error);
 }
 
 Product ProductReceivingService::CoinExchangeResource() const {
@@ -153,7 +153,7 @@ void ProductReceivingService::OnCoinExchangeResponse(const Shared<PurchaseRespon
     Withdraw(CoinExchangeResource(), price, WithdrawKindEnum::CREDITS);
     InitProfile(response->awards, nullptr, response->guaranteedEpicAwardStatus, true, false);
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
-    if (onSuccess.alive()) onSuccess(response);
+    onSuccess(response);
 }
 
 void ProductReceivingService::OnCoinExchangeFailed(ErrorEnum error, std::string_view errorMessage,
@@ -161,7 +161,7 @@ void ProductReceivingService::OnCoinExchangeFailed(ErrorEnum error, std::string_
     BankMessage::ShowError(error, {}, [&](const std::string& shown) {
         Runtime::Console::error(format("=0= OnCoinExchangeResponse error: {0}, {1}", shown, errorMessage));
     });
-    if (onFail.alive()) onFail(error);
+    onFail(error);
 }
 
 void ProductReceivingService::RepeatLastChapterRunAwardByAdsRequest(BuyCallback onSuccess, FailCallback onFail) {
@@ -189,13 +189,12 @@ void ProductReceivingService::RepeatLevelUpAwardRequest(const std::vector<int32_
             if (!response->IsOk()) return OnResponseFailed(response->ErrEnum(), response->errMessage, onFail);
             info("=0= OnRepeatAwardResponse, SUCCESS");
             InitProfile(response->awards, nullptr, nullptr, false, false);
-            if (onSuccesRepeatAward.alive()) onSuccesRepeatAward(response);
+            onSuccesRepeatAward(response);
         },
         [=, this, credits = profile->GetCredits()](ErrorEnum error) {
             OnResponseFailed(error, {}, onFail);
             const auto look = [=, this](bool) {
-                if (profile->GetCredits() > credits && onSuccesRepeatAward.alive())
-                    onSuccesRepeatAward(makeShared<RepeatAwardResponse>());
+                if (profile->GetCredits() > credits) onSuccesRepeatAward(makeShared<RepeatAwardResponse>());
             };
             GameRegister::Get<Network::Controllers::ProfileRenewal>()->Start(look, false);
         });

@@ -51,7 +51,7 @@ bool SpendMoneyController::Affords(WithdrawKindEnum kind, int32_t price, ErrorEn
                                    const FailCallback& onFail) const {
     if (GetMoneyFromProfile(*profile, kind) >= price) return true;
     BankMessage::ShowNotEnoughPopup(kind);
-    if (onFail.alive()) onFail(lack);
+    onFail(lack);
     return false;
 }
 
@@ -109,7 +109,7 @@ void SpendMoneyController::BuyBattlePassTierByCredits(int32_t tiersCount, BuyCal
 void SpendMoneyController::Buy(WithdrawKindEnum priceKind, std::string_view paymentResourceName, BuyCallback onSuccess,
                                FailCallback onFail, bool showNetworkError, bool sentFromBackground) {
     if (showNetworkError && !BankMessage::CheckServerReachable()) {
-        if (onFail.alive()) onFail(ErrorEnum::NET_CONNECT_ERROR);
+        onFail(ErrorEnum::NET_CONNECT_ERROR);
         return;
     }
     const Purchase purchase{resourceManager->GetPaymentResource(paymentResourceName), priceKind, std::move(onSuccess),
@@ -139,28 +139,23 @@ void SpendMoneyController::Pay(const Purchase& purchase) {
 }
 
 void SpendMoneyController::Purchase::Give() const {
-    if (onSuccess.alive()) onSuccess(makeShared<ProductReceivingService::PurchaseResponse>(), product);
+    onSuccess(makeShared<ProductReceivingService::PurchaseResponse>(), product);
 }
 
 void SpendMoneyController::Purchase::Fail(ErrorEnum error) const {
     BankMessage::ShowError(error);
-    if (onFail.alive()) onFail(error);
+    onFail(error);
 }
 
 void SpendMoneyController::BuyCoins(int32_t needToBuy, Runtime::Action<bool> buyCoinsCallback) {
-    const auto end = [buyCoinsCallback](bool bought) {
-        if (buyCoinsCallback.alive()) buyCoinsCallback(bought);
-    };
     const int32_t price = productReceivingService->GetCoinExchangePrice(needToBuy);
-    if (!Affords(WithdrawKindEnum::CREDITS, price, ErrorEnum::NOT_ENOUGH_CREDITS, {})) return end(false);
+    if (!Affords(WithdrawKindEnum::CREDITS, price, ErrorEnum::NOT_ENOUGH_CREDITS, {})) return buyCoinsCallback(false);
     productReceivingService->CoinExchange(
-        needToBuy, [end](const auto&) { end(true); }, [end](ErrorEnum) { end(false); });
+        needToBuy, [=](const auto&) { buyCoinsCallback(true); }, [=](ErrorEnum) { buyCoinsCallback(false); });
 }
 
 void SpendMoneyController::BuyTalent(TalentCallback buyTalentCallback) {
-    const auto fail = [buyTalentCallback](ErrorEnum error) {
-        if (buyTalentCallback.alive()) buyTalentCallback(error, -1);
-    };
+    const auto fail = [buyTalentCallback](ErrorEnum error) { buyTalentCallback(error, -1); };
     checkInController->SyncIfNeedAndThen(
         [=, this] {
             Ask<UpgradeTalentResponse>(
@@ -180,7 +175,7 @@ void SpendMoneyController::HandleBuyTalent(const UpgradeTalentResponse& response
         profile->SetCoins(response.coins);
         Get<Dao::UserProfileDao>()->Persist();
     }
-    if (callback.alive()) callback(response.ErrEnum(), response.resultTalent);
+    callback(response.ErrEnum(), response.resultTalent);
 }
 
 SpendMoneyController::ErrorEnum SpendMoneyController::WhyNotUpgradable(const EquipmentRef& itemRef) const {
@@ -195,10 +190,8 @@ SpendMoneyController::ErrorEnum SpendMoneyController::WhyNotUpgradable(const Equ
 }
 
 void SpendMoneyController::BuyItemUpgrade(const EquipmentRef& itemRef, UpgradeCallback upgradeItemCallback) {
-    const auto end = [upgradeItemCallback](ErrorEnum error, bool mayHaveChanged) {
-        if (upgradeItemCallback.alive()) upgradeItemCallback(error, mayHaveChanged);
-    };
-    if (const ErrorEnum reason = WhyNotUpgradable(itemRef); reason != ErrorEnum::OK) return end(reason, false);
+    if (const ErrorEnum reason = WhyNotUpgradable(itemRef); reason != ErrorEnum::OK)
+        return upgradeItemCallback(reason, false);
     const auto wanted = profile->GetItemByRef(itemRef).item->Clone();
     checkInController->SyncIfNeedAndThen(
         [=, this] {
@@ -206,9 +199,9 @@ void SpendMoneyController::BuyItemUpgrade(const EquipmentRef& itemRef, UpgradeCa
             if (item && item->Equals(*wanted)) return SendUpgrade(itemRef, upgradeItemCallback);
             Quorvane::Logging::MobileLogger::logError(
                 "internal error: item to upgrade disappeared after sync, cannot upgrade", true);
-            end(ErrorEnum::THERE_IS_NO_ITEM, true);
+            upgradeItemCallback(ErrorEnum::THERE_IS_NO_ITEM, true);
         },
-        [end](ErrorEnum error) { end(error, false); }, true, false);
+        [=](ErrorEnum error) { upgradeItemCallback(error, false); }, true, false);
 }
 
 void SpendMoneyController::SendUpgrade(const EquipmentRef& itemRef, const UpgradeCallback& callback) {
@@ -216,10 +209,7 @@ void SpendMoneyController::SendUpgrade(const EquipmentRef& itemRef, const Upgrad
     request->item = itemRef.Clone();
     Ask<UpgradeEquipResponse>(
         request, [=, this](const auto& response) { HandleUpgradeItemResponse(*response, itemRef, callback); },
-        [callback](ErrorEnum error) {
-            if (callback.alive()) callback(error, false);
-        },
-        Pairing::ById);
+        [callback](ErrorEnum error) { callback(error, false); }, Pairing::ById);
 }
 
 void SpendMoneyController::HandleUpgradeItemResponse(const UpgradeEquipResponse& response, const EquipmentRef& itemRef,
@@ -236,7 +226,7 @@ void SpendMoneyController::HandleUpgradeItemResponse(const UpgradeEquipResponse&
         TakeItems(*profile, response.heroes, response.backpack);
     }
     Get<Dao::UserProfileDao>()->Persist();
-    if (callback.alive()) callback(response.ErrEnum(), true);
+    callback(response.ErrEnum(), true);
 }
 
 void SpendMoneyController::SpendMoneyOnTalent(int32_t level) {

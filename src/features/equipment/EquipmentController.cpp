@@ -52,7 +52,7 @@ void EquipmentController::OnRerollResponse(const Response& response, const Equip
 
 void EquipmentController::End(const Shared<EquipmentItem>& item, const ItemCallback& callback) {
     itemChanging = false;
-    if (callback.alive()) callback(item);
+    callback(item);
 }
 
 }  // namespace Korvath::Network::Controllers

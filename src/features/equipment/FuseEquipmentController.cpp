@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -23,7 +22,6 @@ using Generated::Korvath::Model::ItemProperty;
 using ::Korvath::Common::CurrencyType;
 using ::Korvath::Common::EquipmentType;
 using ::Korvath::Common::ResourceRarity;
-using Quorvane::Common::Actions::DelayedCall;
 
 FuseEquipmentController::FuseEquipmentController() : resourceManager(Get<Resources::ResourceManager>()) {
     Get<CheckInController>()->OnProfileSynced.add([this](bool coins, bool credits) {
@@ -38,12 +36,10 @@ bool FuseEquipmentController::FuseItems(const std::vector<EquipmentRef>& items,
     changing = true;
     const auto end = [this, onResultCallback](const FusingResult& result) {
         changing = false;
-        if (onResultCallback.alive()) onResultCallback(result);
+        onResultCallback(result);
     };
     // Only the answer may be lost: the items are shown as the server has them.
-    const auto fail = [end](ErrorEnum error) {
-        Get<ProfileRenewal>()->Start([=](bool) { end({.result = error}); });
-    };
+    const auto fail = [end](ErrorEnum error) { Get<ProfileRenewal>()->Start([=](bool) { end({.result = error}); }); };
     const auto request = makeShared<FuseEquipRequest>();
     request->mainItem = items.front().Clone();
     for (size_t i = 1; i < items.size(); ++i) request->extraItems.push_back(items[i].Clone());
@@ -100,7 +96,7 @@ void FuseEquipmentController::SendDisassembly(const Shared<EquipmentRef>& item, 
             changing = false;
             unsettled.reset();
             HandleDisassembleEquipResult(*response, *item);
-            DelayedCall(onEnd, response);
+            onEnd(response);
         },
         [=, this](ErrorEnum error) { EndIfDone(onEnd, [=, this](bool) { FailToDisassemble(error); }); }, Pairing::ById);
 }
@@ -113,7 +109,7 @@ void FuseEquipmentController::EndIfDone(const DisassembleCallback& onEnd, const 
         unsettled.reset();
         if (!isDone) return otherwise(true);
         changing = false;
-        DelayedCall(onEnd, makeShared<DisassembleEquipResponse>());
+        onEnd(makeShared<DisassembleEquipResponse>());
     };
     Get<ProfileRenewal>()->Start(look, false);
 }

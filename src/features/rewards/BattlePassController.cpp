@@ -76,10 +76,7 @@ void BattlePassController::OnBattlePassInfo(const BattlePassInfoResponse& respon
 void BattlePassController::SendBattlePassRewardRequest(
     int32_t tierIx, int32_t gradeId, Runtime::Action<const Shared<BattlePassRewardResponse>&> onSuccesRewardResponse,
     Runtime::Action<> onFailRewardResponse) {
-    const auto fail = [onFailRewardResponse] {
-        if (onFailRewardResponse.alive()) onFailRewardResponse();
-    };
-    if (!BankMessage::CheckServerReachable()) return fail();
+    if (!BankMessage::CheckServerReachable()) return onFailRewardResponse();
     const auto request = makeShared<BattlePassRewardRequest>();
     request->tierIx = tierIx;
     request->gradeId = gradeId;
@@ -91,16 +88,16 @@ void BattlePassController::SendBattlePassRewardRequest(
                     Runtime::Console::error("=0= OnBattlePassRewardRequest error: " + shown + ", " +
                                             response->errMessage);
                 });
-                return fail();
+                return onFailRewardResponse();
             }
             InitBattlePass(response->pass);
             Runtime::Console::info("=0= OnBattlePassRewardRequest, SUCCESS, BattlePassRewardResponse: " +
                                    response->ToString());
-            if (onSuccesRewardResponse.alive()) onSuccesRewardResponse(response);
+            onSuccesRewardResponse(response);
         },
-        [fail](ErrorEnum error) {
+        [onFailRewardResponse](ErrorEnum error) {
             BankMessage::ShowError(error);
-            fail();
+            onFailRewardResponse();
         });
 }
 

@@ -10,7 +10,7 @@ namespace {
 
 bool showIfReady(const PopupData& popup) {
     if (!popup.checkMethod()) return false;
-    if (popup.showMethod.alive()) popup.showMethod();
+    popup.showMethod();
     return true;
 }
 

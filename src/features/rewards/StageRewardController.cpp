@@ -60,11 +60,11 @@ void StageRewardController::TakeReward(const StageRewardResource& res, Runtime::
                 Rewards::ReceiveAwards(response->awards);
                 OnRewardTaken.raise();
             }
-            if (onTake.alive()) onTake(response->IsOk());
+            onTake(response->IsOk());
         },
         [=](ErrorEnum) {
             loading->Hide();
-            if (onTake.alive()) onTake(false);
+            onTake(false);
         });
 }
 

@@ -1,6 +1,5 @@
 #include "features/rewards/TimeRewardController.h"
 
-#include "common/Actions.h"
 #include "features/controllers/Ask.h"
 #include "features/rewards/ReceiveAwards.h"
 #include "features/run/SavePointService.h"
@@ -20,7 +19,6 @@ using Generated::Korvath::Messages::Client::TakeTimeRewardRequest;
 using Generated::Korvath::Messages::Client::TimeRewardStateRequest;
 using Generated::Korvath::Messages::Server::TakeTimeRewardResponse;
 using GUI::Popup::LoadingPopup;
-using Quorvane::Common::Actions::DelayedCall;
 
 namespace {
 
@@ -46,7 +44,7 @@ void TimeRewardController::GetTimeReward(Runtime::Action<> onState) {
     Send(makeShared<TimeRewardStateRequest>(),
          [onState](const Shared<BasicCommand>& answer) {
              const auto state = answer.as<TimeRewardStateResponse>();
-             if (state && state->IsOk() && onState.alive()) onState();
+             if (state && state->IsOk()) onState();
          },
          {}, {});
 }
@@ -55,8 +53,7 @@ void TimeRewardController::RenewTimeReward(Runtime::Action<bool> onEnd) {
     const auto request = makeShared<TimeRewardStateRequest>();
     request->sentFromBackground = true;
     Ask<TimeRewardStateResponse>(
-        request, [onEnd](const auto& state) { DelayedCall(onEnd, state->IsOk()); },
-        [onEnd](ErrorEnum) { DelayedCall(onEnd, false); });
+        request, [onEnd](const auto& state) { onEnd(state->IsOk()); }, [onEnd](ErrorEnum) { onEnd(false); });
 }
 
 void TimeRewardController::OnTimeRewardResponse(const Shared<BasicCommand>& command) {
@@ -87,7 +84,7 @@ void TimeRewardController::TakeReward(WithdrawKindEnum bonusType, Runtime::Actio
             if (timeRewardState) timeRewardState->awards.clear();
             ChangeCurrentTimeRewardValue(0);
             Rewards::ReceiveAwards(response->awards);
-            if (onSuccess.alive()) onSuccess();
+            onSuccess();
         },
         [loading](ErrorEnum) { loading->Hide(); });
 }

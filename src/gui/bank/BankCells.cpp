@@ -1,6 +1,5 @@
 #include "gui/bank/BankCells.h"
 
-#include "common/Actions.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -21,7 +20,6 @@
 
 namespace Korvath::GUI::Bank {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentResource;
 using Runtime::Vector2;
 
@@ -43,7 +41,7 @@ void BaseCellBehaviour::Init(const Product& product, const CellCallback& callbac
 
 void BaseCellBehaviour::OnButtonClick() {
     button->setInteractable(false);
-    DelayedCall(buyCallback, resource, Vector2());
+    buyCallback(resource, Vector2());
 }
 
 Vector2 BaseCellBehaviour::Position() const {
@@ -64,7 +62,7 @@ void CrystalCellBehaviour::Init(const Product& product, const CellCallback& call
     PriceText->setText(Utils::CashPrice(product->cashPrice));
 }
 
-void CrystalCellBehaviour::OnButtonClick() { DelayedCall(buyCallback, resource, Position()); }
+void CrystalCellBehaviour::OnButtonClick() { buyCallback(resource, Position()); }
 
 void CoinCellBehaviour::describe(Runtime::Fields& fields) {
     BaseCellBehaviour::describe(fields);
@@ -106,7 +104,7 @@ void CoinCellBehaviour::ShowAdsAttempts(int32_t attempts) {
 // While the box is open the cell may come to stand for something else.
 void CoinCellBehaviour::OnButtonClick() {
     const auto buy = [callback = buyByKindCallback, product = resource, position = Position()](WithdrawKindEnum kind) {
-        DelayedCall(callback, product, position, kind);
+        callback(product, position, kind);
     };
     if (isAdsAttemptAvailable) return buy(WithdrawKindEnum::ADS_PER_DAY);
     GameRegister::Get<AppMenu>()->mainMenu->crystalPurchaseBox->Show(resource->iconName, priceInCrystals, coinsCount,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/Actions.h"
 #include "common/TimeUtils.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
@@ -33,7 +32,6 @@
 namespace Korvath::GUI::Bank {
 
 using ::Korvath::Common::ResourceRarity;
-using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Localisation::translate;
 using Utils::RarityHelper;
 
@@ -189,7 +187,7 @@ void ChestCellBehaviour::ShowPrice() {
 }
 
 Runtime::Action<> ChestCellBehaviour::Buy(WithdrawKindEnum priceKind) {
-    return {this, [this, priceKind] { DelayedCall(buyCallback, resource, Runtime::Vector2(), priceKind); }};
+    return {this, [this, priceKind] { buyCallback(resource, Runtime::Vector2(), priceKind); }};
 }
 
 void ChestCellBehaviour::BuyByPriceKind(WithdrawKindEnum priceKind, const Runtime::Action<>& onFail) {
@@ -198,7 +196,7 @@ void ChestCellBehaviour::BuyByPriceKind(WithdrawKindEnum priceKind, const Runtim
         [priceKind](const auto& response, const Product& chest) {
             bank().ShowAward(chest, response->awards, {}, priceKind);
         },
-        [onFail](auto) { DelayedCall(onFail); });
+        [onFail](auto) { onFail(); });
 }
 
 void FreeChestCellBehaviour::describe(Runtime::Fields& fields) {
@@ -218,8 +216,7 @@ void FreeChestCellBehaviour::Init(const Product& chest, const KindCallback& call
     buyButtonIcon->setPicture(
         sprite(Utils::PaymentHelper::GetPaymentIconKey(Resources::Payments::PaymentType::CREDITS)));
     buyButtonText->setText(std::to_string(price));
-    buyButton->setHandler(
-        {this, [this] { DelayedCall(buyCallback, resource, Runtime::Vector2(), WithdrawKindEnum::CREDITS); }});
+    buyButton->setHandler({this, [this] { buyCallback(resource, Runtime::Vector2(), WithdrawKindEnum::CREDITS); }});
 }
 
 void FreeChestCellBehaviour::RefreshByAdsInfo() {
@@ -227,7 +224,7 @@ void FreeChestCellBehaviour::RefreshByAdsInfo() {
     PlacePrice(*buyButton);
     const auto watch = [this] {
         video.StopBreathing();
-        DelayedCall(buyCallback, resource, Runtime::Vector2(), WithdrawKindEnum::ADVERTISING);
+        buyCallback(resource, Runtime::Vector2(), WithdrawKindEnum::ADVERTISING);
     };
     const double wait = video.Show(resource, {this, watch});
     if (wait >= 0) LookAgain(*this, wait, [] { bank().Refresh(); });

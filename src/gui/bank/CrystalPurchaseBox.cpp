@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Button.h"
@@ -37,7 +36,7 @@ void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals
 }
 
 void CrystalPurchaseBox::OnBuyButtonClick() {
-    Quorvane::Common::Actions::DelayedCall(buyCallback);
+    buyCallback();
     Close();
 }
 

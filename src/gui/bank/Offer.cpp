@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/Actions.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "features/advertising/Videos.h"
@@ -152,9 +151,7 @@ void Offer::ReturnEffects() {
     for (const auto& effect : Effects) effect->setParent(&object());
 }
 
-void Offer::OnButtonClick() {
-    Quorvane::Common::Actions::DelayedCall(buyCallback, Bank::Product(resource), Runtime::Vector2());
-}
+void Offer::OnButtonClick() { buyCallback(Bank::Product(resource), Runtime::Vector2()); }
 
 const Text& Offer::GetPaymentKey() const { return resource->paymentKey; }
 

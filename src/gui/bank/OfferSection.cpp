@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/Actions.h"
 #include "data/DesignText.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
@@ -64,8 +63,7 @@ void OfferSection::InitByResource(const Product& product, const CellCallback& ca
     buyCallback = callback;
     ShowPrice();
     if (!offerButton) offerButton = object().get<Runtime::Button>();
-    offerButton->setHandler(
-        {this, [this] { Quorvane::Common::Actions::DelayedCall(buyCallback, resource, Runtime::Vector2()); }});
+    offerButton->setHandler({this, [this] { buyCallback(resource, Runtime::Vector2()); }});
     ShowContents();
     ShowNumber();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
@@ -36,7 +35,6 @@ namespace Korvath::GUI::Bank {
 using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Common::WithdrawKindEnumX::IsChestKey;
 using ::Korvath::Common::ResourceRarity;
-using Quorvane::Common::Actions::DelayedCall;
 using Resources::Items::Currency::CurrencyResource;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
@@ -275,7 +273,7 @@ void OpenChestWindow::DisableAnimating() {
     animating = false;
     PopUp(*next, 0);
     if (usedLastKey) HoldNextBack();
-    DelayedCall(onShowCompleteCallback);
+    onShowCompleteCallback();
 }
 
 void OpenChestWindow::onGetButtonClick() {
@@ -287,8 +285,8 @@ void OpenChestWindow::onGetButtonClick() {
     GetButton->setInteractable(false);
     Runtime::Audio::play("Click");
     // The bank is free for the next purchase before it begins.
-    DelayedCall(onShowCompleteCallback);
-    DelayedCall(buyCallback, resource, Runtime::Vector2(), priceKind);
+    onShowCompleteCallback();
+    buyCallback(resource, Runtime::Vector2(), priceKind);
     stage->SetTrigger(HIDE_TRIGGER_NAME);
     HideAwards();
 }
@@ -296,15 +294,15 @@ void OpenChestWindow::onGetButtonClick() {
 void OpenChestWindow::Close() {
     for (const auto& cell : RewardCells) cell->Hide();
     animating = false;
-    DelayedCall(onShowCompleteCallback);
+    onShowCompleteCallback();
     stage->SetTrigger(HIDE_TRIGGER_NAME);
     Runtime::Audio::play("Click");
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
     menu().IgnoreTouches();
     menu().bankMenu->KeepChestsShut(usedLastKey ? DEAF_TIME_AFTER_LAST_KEY : DEAF_TIME);
-    DelayedCall(std::exchange(closeCallBack, {}));
-    DelayedCall(onShowCompleteCallback);
+    std::exchange(closeCallBack, {})();
+    onShowCompleteCallback();
 }
 
 void OpenChestWindow::GiveWay() {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "features/advertising/Videos.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
@@ -48,7 +47,7 @@ void PremiumSuggest::onFrame() {
 void PremiumSuggest::OnClick() {
     const auto hide = [this] {
         if (!GetStatus().active) return;
-        Quorvane::Common::Actions::DelayedCall(onSubscribeActive);
+        onSubscribeActive();
         Hide();
     };
     GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInSuggest({this, hide});

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/Products.h"
 #include "data/UserProfile.h"
 #include "gui/bank/BankMenu.h"
@@ -43,14 +42,14 @@ void SimpleBankMenu::Show(Runtime::Action<> callback) {
 
 void SimpleBankMenu::Exit() {
     object().setActive(false);
-    Quorvane::Common::Actions::DelayedCall(closeCallback);
+    closeCallback();
 }
 
 void HelpToPay(int32_t credits, Runtime::Action<> payAgain, Runtime::Action<> givenUp) {
     GameRegister::Get<AppMenu>()->mainMenu->simpleBankMenu->Show(
         [credits, payAgain = std::move(payAgain), givenUp = std::move(givenUp)] {
             const bool enough = GameRegister::Get<UserProfile>()->GetCredits() >= credits;
-            Quorvane::Common::Actions::DelayedCall(enough ? payAgain : givenUp);
+            (enough ? payAgain : givenUp)();
         });
 }
 

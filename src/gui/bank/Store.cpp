@@ -1,6 +1,5 @@
 #include "gui/bank/Store.h"
 
-#include "common/Actions.h"
 #include "data/Products.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
@@ -16,7 +15,7 @@ void PayWithMoney(const Product& product, Runtime::Action<> onPaid) {
     GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(
         translate(product->nameKey), Runtime::format(translate("NoStore"), Utils::CashPrice(product->cashPrice)),
         [onPaid = std::move(onPaid)](bool agreed) {
-            if (agreed) Quorvane::Common::Actions::DelayedCall(onPaid);
+            if (agreed) onPaid();
         },
         translate("Get"));
 }

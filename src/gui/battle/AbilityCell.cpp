@@ -1,6 +1,5 @@
 #include "gui/battle/AbilityCell.h"
 
-#include "common/Actions.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
@@ -44,7 +43,7 @@ void AbilityCell::Pick() {
     Runtime::punchScale(object(), Runtime::Vector3::ONE * 0.15f, 0.1f, {.vibrato = 5, .elasticity = 0.5f})
         .unscaled()
         .play();
-    Quorvane::Common::Actions::DelayedCall(onClick, res->abilityType);
+    onClick(res->abilityType);
     Runtime::Audio::play("SpinAbilityChoose");
 }
 

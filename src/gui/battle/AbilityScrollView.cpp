@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/Actions.h"
 #include "data/Progress.h"
 #include "gui/battle/AbilityCell.h"
 #include "runtime/base/Factory.h"
@@ -62,7 +61,7 @@ void AbilityScrollView::Stop() {
     EnableInteraction(true);
     spinSound.stop();
     Runtime::Audio::play("SpinStop");
-    Quorvane::Common::Actions::DelayedCall(onSpinStop);
+    onSpinStop();
 }
 
 void AbilityScrollView::EnableInteraction(bool enable) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "gui/battle/AbilityCell.h"
 #include "runtime/base/Factory.h"
 #include "windows/WindowTweenHelper.h"
@@ -42,7 +41,7 @@ void AngelEventPopup::ToggleCellsInteraction(bool enable) {
 void AngelEventPopup::OnAbilitySelected(AbilityType type) {
     if (std::exchange(isSelected, true)) return;
     ToggleCellsInteraction(false);
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onSelected, {}), type);
+    std::exchange(onSelected, {})(type);
     Hide();
 }
 

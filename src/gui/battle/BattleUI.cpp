@@ -7,7 +7,6 @@
 #include "battle/Hero.h"
 #include "battle/hero/ActiveSkill.h"
 #include "battle/levels/WaveSpawner.h"
-#include "common/Actions.h"
 #include "common/GraphicsHelper.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
@@ -45,7 +44,6 @@
 namespace Korvath::GUI::Battle {
 
 using Korvath::Utils::LocalizationHelper::Localize;
-using Quorvane::Common::Actions::DelayedCall;
 using Runtime::Image;
 using Runtime::SceneObject;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
@@ -175,7 +173,7 @@ void BattleUI::AddExpProgress(float progress, bool isLvlUp, bool tween, Runtime:
         if (expStep) expStep->kill();
         expStep.reset();
         SetBar(*levelProgressBar, progress);
-        return DelayedCall(callback);
+        return callback();
     }
     // Coins come by the dozen: the bar goes straight to where the last of them brings it.
     if (!isLvlUp && !expSteps.empty() && !expSteps.back().isLvlUp) expSteps.pop_back();
@@ -189,7 +187,7 @@ void BattleUI::AnimateExpProgress() {
     const auto finish = [this, next] {
         expStep.reset();
         if (next.isLvlUp) SetBar(*levelProgressBar, 0);
-        DelayedCall(next.callback);
+        next.callback();
         AnimateExpProgress();
     };
     expStep = TweenBar(*levelProgressBar, next.progress, {this, finish});

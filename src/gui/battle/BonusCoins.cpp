@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -116,7 +115,7 @@ void BonusCoins::Hide() { object().setActive(false); }
 
 void BonusCoins::Receive(int32_t coins) {
     const bool atHome = !object().active();  // whoever closed the results sees the coins in the menu
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onReceived, {}), coins);
+    std::exchange(onReceived, {})(coins);
     if (atHome) GameRegister::Get<Network::Controllers::CheckInController>()->OnProfileSynced.raise(true, true);
 }
 

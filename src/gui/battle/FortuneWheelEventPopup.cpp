@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
@@ -44,7 +43,6 @@
 namespace Korvath::GUI::Event::FortuneWheel {
 
 using Generated::Korvath::Common::AwardKindEnum;
-using Quorvane::Common::Actions::DelayedCall;
 using Services::FortuneWheelReward, Services::FortuneWheelRewardService, Services::FortuneWheelType;
 using Utils::WindowTweenType;
 
@@ -282,7 +280,7 @@ void FortuneWheelEventPopup::Hide() {
         GamePausingUIWindow::Hide();
     }
     hideTime = NEVER;
-    DelayedCall(std::exchange(onHide, {}));
+    std::exchange(onHide, {})();
     ReturnTopMenu();
 }
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "data/ResourceManager.h"
@@ -31,7 +30,6 @@ namespace Korvath::GUI::Scene {
 
 using Network::Controllers::SpendMoneyController;
 using Network::Controllers::UserProgressController;
-using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
 constexpr int32_t MOST_ATTEMPTS = 3;
@@ -102,7 +100,7 @@ void GameOverMenu::OnAdvertisingBtnClick() {
     const auto watched = [this, ofShowing = showing] { BuyOneLifeByAds(ofShowing); };
     const auto failed = [this, ofShowing = showing] {
         Quorvane::Logging::MobileLogger::logError("onFailAdsWatch", true);
-        if (offer == Offer::Paying && showing == ofShowing) DelayedCall(std::exchange(closeCallback, {}));
+        if (offer == Offer::Paying && showing == ofShowing) std::exchange(closeCallback, {})();
     };
     Close({this, [this, watched, failed] {
                if (offer == Offer::Paying)
@@ -120,14 +118,14 @@ void GameOverMenu::BuyOneLifeByAds(int32_t ofShowing) {
              if (!isAwaited()) return;
              offer = Offer::Closed;
              Runtime::Console::warning("GameOverMenu.onBuyOneLifeSucces");
-             DelayedCall(std::exchange(onRevivedByPurchasedLife, {}));
+             std::exchange(onRevivedByPurchasedLife, {})();
              ++revivalAttemptNumber;
              Runtime::Audio::play("WindowRevive");
          }},
         {this, [this, isAwaited](ErrorEnum error) {
              Runtime::Console::warning(
                  Runtime::format("GameOverMenu.onBuyOneLifeFail(ads): {0}", Runtime::nameOf(error)));
-             if (isAwaited()) DelayedCall(std::exchange(closeCallback, {}));
+             if (isAwaited()) std::exchange(closeCallback, {})();
          }});
 }
 
@@ -166,7 +164,7 @@ void GameOverMenu::Close(Runtime::Action<> hidden) {
 void GameOverMenu::Decline() {
     if (offer != Offer::Open) return;
     Close();
-    DelayedCall(std::exchange(closeCallback, {}));
+    std::exchange(closeCallback, {})();
 }
 
 void GameOverMenu::OnRevivalByLifeBtnClick() {
@@ -174,7 +172,7 @@ void GameOverMenu::OnRevivalByLifeBtnClick() {
 }
 
 void GameOverMenu::Revive(Runtime::Action<> revive) {
-    DelayedCall(revive);
+    revive();
     ++revivalAttemptNumber;
     Close();
     Runtime::Audio::play("WindowRevive");

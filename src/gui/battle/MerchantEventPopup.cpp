@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/MobileLogger.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -200,7 +199,7 @@ void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {
 
 void MerchantEventPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onHide, {}));
+    std::exchange(onHide, {})();
     GamePausingUIWindow::Hide();
 }
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "features/economy/Prices.h"
@@ -61,7 +60,7 @@ void MerchantItemCell::SetConsumed(bool value) {
     Button->setInteractable(!value);
 }
 
-void MerchantItemCell::OnClick() { Quorvane::Common::Actions::DelayedCall(onClickAction, slot, slotNum); }
+void MerchantItemCell::OnClick() { onClickAction(slot, slotNum); }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
@@ -36,7 +35,6 @@ namespace Korvath::GUI::Ability {
 
 using Game::Player::AdventureLevelUpController;
 using Network::Controllers::SpendMoneyController;
-using Quorvane::Common::Actions::DelayedCall;
 using Resources::Payments::PaymentType;
 using Settings::GameSettings;
 using Utils::WindowTweenType;
@@ -88,7 +86,7 @@ void NewAbilityWindow::OnCinematicChoices() {
 }
 
 void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, Runtime::Action<> hidden) {
-    if (!abilitiesController->IsAnyCommonAbilityLeft()) return DelayedCall(hidden);
+    if (!abilitiesController->IsAnyCommonAbilityLeft()) return hidden();
     onSelected = std::move(selected);
     onHide = std::move(hidden);
     hasDisableAdsBooster = Advertising::AreVideosSpared();
@@ -214,7 +212,7 @@ void NewAbilityWindow::Hide(bool instant) {
     if (!instant)
         return Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}), "");
     object().setActive(false);
-    DelayedCall(std::exchange(onHide, {}));
+    std::exchange(onHide, {})();
 }
 
 std::string NewAbilityWindow::getSample() const { return abilityScrollView->GetAbilitiesStr(); }
@@ -226,7 +224,7 @@ void NewAbilityWindow::OnAbilitySelected(AbilityType type) {
     ToggleSpinBtns(false);
     abilityScrollView->EnableInteraction(false);
     abilitiesController->OnAbilitySelected(type, true);
-    DelayedCall(std::exchange(onSelected, {}), type);
+    std::exchange(onSelected, {})(type);
     Hide(false);
     GameRegister::Get<Services::ProfileEventService>()->FireProfileEventAsync(
         ABILITY_CHOICE, {{SAMPLE, getSample()}, {CHOICE, static_cast<int32_t>(type)}});

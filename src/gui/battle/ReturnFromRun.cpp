@@ -1,6 +1,5 @@
 #include "gui/battle/ReturnFromRun.h"
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "common/Wait.h"
@@ -32,7 +31,6 @@ namespace Korvath::GUI::Scene::ReturnFromRun {
 using Advertising::Interstitial;
 using Korvath::Scene::SceneLoader;
 using Korvath::Utils::LocalizationHelper::Localize;
-using Quorvane::Common::Actions::DelayedCall;
 using Resources::SceneResource;
 using Earned = VictoryMenu::EarnedThings;
 
@@ -50,7 +48,7 @@ struct Course {
 // Calls one of the two, the second one where none is due.
 void ShowInterstitial(const Course& run, const Runtime::Action<>& onShown, const Runtime::Action<>& onNone) {
     auto* advertising = GameRegister::Get<AppMenu>()->advertising();
-    if (run.wasTutorial || !advertising) return DelayedCall(onNone);
+    if (run.wasTutorial || !advertising) return onNone();
     advertising->GetInterstitial().ShowInterstitialIfNecessary(Interstitial::DEFAULT_INTERSTITIAL, run.stageProgress,
                                                                run.stages, onShown, onNone, true);
 }
@@ -59,7 +57,7 @@ void LoadMenu(Runtime::Action<> then) {
     GameRegister::Get<SceneLoader>()->LoadScene(SceneLoader::MAIN_MENU, [then](bool success) {
         if (!success) return Quorvane::Logging::MobileLogger::logError("Failed to load main menu!", true);
         menu().IgnoreTouches();  // the next run's button lies where the results were tapped
-        DelayedCall(then);
+        then();
     });
 }
 
@@ -85,12 +83,11 @@ void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
     const Runtime::Action<> offer = earned.wasTutorial ? Runtime::Action<>(OfferSubscription) : nullptr;
     const Runtime::Action<> flight = menu().topMenu->GetTweensFromCenter(earned.credits > 0, earned.coins > 0, offer);
     const auto afterInterstitial = [=] {
-        if (!ShowNewUnlockedChapter(unlocked, flight)) DelayedCall(flight ? flight : offer);
+        if (!ShowNewUnlockedChapter(unlocked, flight)) (flight ? flight : offer)();
     };
     const auto withoutOne = [=] {
         if (ShowNewUnlockedChapter(unlocked, flight)) return;
-        if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight))
-            DelayedCall(flight ? flight : offer);
+        if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight)) (flight ? flight : offer)();
     };
     const Course run{earned.stageProgress, earned.stages, earned.wasTutorial};
     // Behind the loading screen nobody would see how the next window opens and where the coins come from.
@@ -126,7 +123,7 @@ void Quit(Runtime::Action<> beforeMainMenu) {
     const auto& run = *GameRegister::Get<Model::UserProfile>()->GetSceneData();
     const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
     LoadMenu([beforeMainMenu, course = Course{run.stageProgress, stages, run.isTutorialRun}] {
-        DelayedCall(beforeMainMenu);
+        beforeMainMenu();
         menu().Show(true, true);
         if (course.wasTutorial) return OfferSubscription();
         ShowInterstitial(course, [] { Runtime::Console::info(" +-+-+ ShowInterstitial onSucces"); }, {});

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
 #include "features/run/SavePointService.h"
@@ -46,7 +45,6 @@ using Game::GameContext;
 using Game::Player::AdventureLevelUpController;
 using Korvath::Scene::SceneLoader;
 using Network::Controllers::UserProgressController;
-using Quorvane::Common::Actions::DelayedCall;
 
 constexpr float CHOICE_CHECK_PERIOD = 0.1f;
 
@@ -154,13 +152,13 @@ void SceneMenu::ShowReviveMenu(Runtime::Action<> onRevivedByWastedLife, Runtime:
 }
 
 void SceneMenu::OnRevived(const Runtime::Action<>& revive) {
-    if (Step(End::RevivalOffered, End::Running)) DelayedCall(revive);
+    if (Step(End::RevivalOffered, End::Running)) revive();
 }
 
 void SceneMenu::OnReviveRejected() {
     if (end != End::RevivalOffered) return;
     Runtime::Console::warning("SceneMenu.ShowReviveMenu: revive rejected");
-    DelayedCall(std::exchange(onRejected, {}));
+    std::exchange(onRejected, {})();
     ShowVictoryMenu();
 }
 

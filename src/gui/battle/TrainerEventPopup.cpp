@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/advertising/Videos.h"
 #include "features/economy/Prices.h"
@@ -110,7 +109,7 @@ void TrainerEventPopup::OnFailPurchase() { ToggleBtns(true); }
 void TrainerEventPopup::OnAbilitySelected(AbilityType type) {
     if (std::exchange(isSelected, true)) return;
     ToggleBtns(false);
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onSelected, {}), type);
+    std::exchange(onSelected, {})(type);
     Hide();
 }
 

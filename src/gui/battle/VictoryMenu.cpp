@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/GraphicsHelper.h"
 #include "common/LocalizationHelper.h"
 #include "data/Progress.h"
@@ -222,7 +221,7 @@ void VictoryMenu::Close() {
     if (IsAnimating() || !closeCallback) return;
     podium->Hide();
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
-    Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallback, {}), newChapterUnlocked, earnedThings);
+    std::exchange(closeCallback, {})(newChapterUnlocked, earnedThings);
 }
 
 void VictoryMenu::Drop() {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
@@ -98,7 +97,7 @@ void WheelSectionItem::PlaySoundOnSelected() const {
 void WheelSectionItem::onFrame() {
     if (callbackTime <= 0 || Runtime::Time::realTime() < callbackTime) return;
     callbackTime = NEVER;
-    Quorvane::Common::Actions::DelayedCall(callback, res);
+    callback(res);
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
@@ -61,7 +60,7 @@ void GoldPassItem::Init(std::string_view titleKey, std::string_view descriptionK
     priceValue->setText(Utils::CashPrice(resource->cashPrice));
     priceDescription->setText(Localize("Buy"));
     discountBadge->setActive(false);
-    button->setHandler({this, [this] { Quorvane::Common::Actions::DelayedCall(onClickAction, resource); }});
+    button->setHandler({this, [this] { onClickAction(resource); }});
 }
 
 void GoldPassItem::InitDiscount(const Bank::Product& discounted, const Bank::Product& old) {

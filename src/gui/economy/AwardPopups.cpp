@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
 #include "data/UserProfile.h"
@@ -171,7 +170,7 @@ void RewardingPopup::Hide() {
     Utils::WindowTweenHelper::Hide(
         *this, WindowTweenType::ScaleBounce,
         showTweensOnClosePopup ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {}) : nullptr);
-    Quorvane::Common::Actions::DelayedCall(std::exchange(closeCallBack, {}));
+    std::exchange(closeCallBack, {})();
 }
 
 void LevelUpPopup::describe(Runtime::Fields& fields) {

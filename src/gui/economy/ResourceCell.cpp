@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "protocol/Items.h"
@@ -22,7 +21,6 @@
 namespace Korvath::GUI {
 
 using Generated::Korvath::Model::EquipmentRef;
-using Quorvane::Common::Actions::DelayedCall;
 
 void ResourceCell::describe(Runtime::Fields& fields) {
     fields.optional("cellBtn", cellBtn);
@@ -124,9 +122,9 @@ void ResourceCell::OnCellBtnClick() {
     object().setLocalScale(originalScale);
     auto punch =
         Runtime::punchScale(object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f});
-    if (!isInstantClickAction) punch.onComplete([this] { DelayedCall(onSelected, *this); });
+    if (!isInstantClickAction) punch.onComplete([this] { onSelected(*this); });
     punch.play();
-    if (isInstantClickAction) DelayedCall(Listener(onSelected), *this);  // it may remove itself
+    if (isInstantClickAction) onSelected(*this);
     Runtime::Audio::play("Click");
 }
 

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "common/Actions.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Factory.h"
@@ -13,8 +12,6 @@
 #include "windows/SupplyHelper.h"
 
 namespace Korvath::GUI::Inventory {
-
-using Quorvane::Common::Actions::DelayedCall;
 
 void CoinResource::describe(Runtime::Fields& fields) { fields.ref("count", count); }
 
@@ -45,7 +42,7 @@ void ScrollCell::SetCurrencyResource(Korvath::Common::CurrencyType type, int32_t
 
 void ScrollCell::OnClick() {
     if (!resource) return;
-    DelayedCall(onSelected, *this);
+    onSelected(*this);
     Runtime::Audio::play("Click");
 }
 
@@ -61,7 +58,7 @@ void SupplyCell::Init(Korvath::Common::BonusType kind, int32_t count) {
 }
 
 void SupplyCell::OnClick() {
-    DelayedCall(onSelected, *this);
+    onSelected(*this);
     Runtime::Audio::play("Click");
 }
 

@@ -3,7 +3,6 @@
 #include <string>
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Enum.h"
@@ -49,7 +48,7 @@ void HeroCell::SetSelected(bool selected) {
     selectedIcon->setEnabled(isSelected);
     if (selectedFrame) selectedFrame->setEnabled(isSelected);
     defaultFrame->setEnabled(!isSelected || !selectedFrame);
-    if (isSelected) Quorvane::Common::Actions::DelayedCall(selectHero, *heroRes);
+    if (isSelected) selectHero(*heroRes);
 }
 
 }  // namespace Korvath::GUI::Equipment

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/Wait.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -96,7 +95,7 @@ void HeroSelectionMenu::Hide() {
     GameRegister::Get<AppMenu>()->mainMenu->equipmentMenu->UpdateMenu();
     Runtime::Audio::play("WindowClose");
     object().setActive(false);
-    Quorvane::Common::Actions::DelayedCall(onHide);
+    onHide();
 }
 
 }  // namespace Korvath::GUI::Equipment

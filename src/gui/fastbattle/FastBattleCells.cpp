@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "common/ObjectPool.h"
 #include "gui/economy/CommonRewardCell.h"
@@ -32,7 +31,7 @@ void FastBattleButton::Init(std::string_view title, std::string_view price, cons
     MoneyIcon->useNativeSize();
     EnergyPriceText->setText(energyPrice);
     onClickAction = std::move(onClick);
-    button->setHandler({this, [this] { Quorvane::Common::Actions::DelayedCall(onClickAction); }});
+    button->setHandler({this, [this] { onClickAction(); }});
 }
 
 void FastBattleRewardItem::describe(Runtime::Fields& fields) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Localisation.h"
@@ -35,7 +34,7 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
     okBtn->setHandler({this, [this, onOkClick = std::move(onOkClick)] {
                            okBtn->setInteractable(false);
                            Hide();
-                           Quorvane::Common::Actions::DelayedCall(onOkClick);
+                           onOkClick();
                        }});
     card.Rebuild();
 }

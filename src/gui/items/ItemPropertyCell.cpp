@@ -122,7 +122,7 @@ void ItemPropertyCell::OnBtnClick() {
 }
 
 void ItemPropertyCell::OnItemUpdate(const Shared<EquipmentItem>& item) {
-    if (onPropertyUpdate.alive()) onPropertyUpdate(item);
+    onPropertyUpdate(item);
     Rest();
     Button->setInteractable(false);  // a second tap would pay again, for a value that replaces one that nobody has read
     Runtime::punchScale(Label->object(), Vector3::ONE * 0.4f, 0.5f, {.vibrato = 6, .elasticity = 0.5f})

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/MobileLogger.h"
 #include "common/Wait.h"
 #include "data/Items.h"
@@ -45,7 +44,6 @@ using ::Korvath::Common::CurrencyType;
 using ::Korvath::Common::ResourceRarity;
 using Network::Controllers::EquipmentController;
 using Network::Controllers::SpendMoneyController;
-using Quorvane::Common::Actions::DelayedCall;
 using Quorvane::Logging::MobileLogger;
 using Resources::ResourceManager;
 using Runtime::Vector3;
@@ -193,7 +191,7 @@ void ItemSpecificationMenu::OnEquipClick() {
     if (!upgradeBtn->object().activeSelf() && CountClick() > 1) return;
     isEquipped = true;
     Hide();
-    DelayedCall(onEquipBtnClick, *itemRef);
+    onEquipBtnClick(*itemRef);
     Runtime::Audio::play("Click");
 }
 

@@ -1,6 +1,5 @@
 #include "gui/menu/CoinsPurchaseBox.h"
 
-#include "common/Actions.h"
 #include "data/UserProfile.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/economy/SpendMoneyController.h"
@@ -17,7 +16,6 @@
 
 namespace Korvath::GUI::Main {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Utils::WindowTweenType;
 
 static int32_t PriceOf(int32_t coins) {
@@ -57,8 +55,8 @@ void CoinsPurchaseBox::OnBuyBtnClick() {
 void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked) {
     auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
     if (!menu.IsShowed()) {
-        if (result) return DelayedCall(asked, true);
-        const auto tell = [asked](bool canPay) { return [asked, canPay] { DelayedCall(asked, canPay); }; };
+        if (result) return asked(true);
+        const auto tell = [asked](bool canPay) { return [asked, canPay] { asked(canPay); }; };
         return Bank::HelpToPay(PriceOf(needed), tell(true), tell(false));
     }
     if (result) {
@@ -67,7 +65,7 @@ void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Acti
         menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
         menu.bankMenu->ScrollToCrystals();
     }
-    DelayedCall(asked, result);
+    asked(result);
 }
 
 void CoinsPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
@@ -45,7 +44,7 @@ void MainMenuTabBtn::SetEnable(bool enable) {
     tabIcon->setActive(enable);
 }
 
-void MainMenuTabBtn::OnClick() { Quorvane::Common::Actions::DelayedCall(onClick, *this); }
+void MainMenuTabBtn::OnClick() { onClick(*this); }
 
 }  // namespace Korvath::GUI::Main
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/ObjectPool.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -15,7 +14,6 @@
 
 namespace Korvath::GUI::ChapterSelection {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Resources::ResourceManager;
 using Utils::WindowTweenType;
 
@@ -55,7 +53,7 @@ void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
 
 void NewChapterUnblockedWindow::Hide() {
     Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
-                                   {this, [this] { DelayedCall(std::exchange(onClose, {})); }}, "Click");
+                                   {this, [this] { std::exchange(onClose, {})(); }}, "Click");
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

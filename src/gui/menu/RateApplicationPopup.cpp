@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "gui/menu/RateApplicationService.h"
 #include "runtime/base/Factory.h"
 #include "services/GameRegister.h"
@@ -29,7 +28,7 @@ void RateApplicationPopup::Show(Runtime::Action<> closeAction, bool showGetCryst
 
 void RateApplicationPopup::Hide() {
     HideWithoutAction();
-    Quorvane::Common::Actions::DelayedCall(std::exchange(onCloseAction, {}));
+    std::exchange(onCloseAction, {})();
 }
 
 void RateApplicationPopup::HideWithoutAction() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce); }

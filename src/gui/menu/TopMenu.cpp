@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/TimeUtils.h"
 #include "common/Wait.h"
 #include "data/UserProfile.h"
@@ -117,7 +116,7 @@ void TopMenu::ShowSpendEnergyInformer(Runtime::Action<> callback) {
     Runtime::moveAnchoredAxis(*spendEnergyInformer, Y, INFORMER_END, INFORMER_TIME)
         .onComplete([this, callback] {
             spendEnergyInformer->object().setActive(false);
-            Quorvane::Common::Actions::DelayedCall(callback);
+            callback();
         })
         .play();
 }
@@ -134,7 +133,7 @@ void TopMenu::OnBtnClick(const Runtime::Ref<Runtime::Button>& button, Runtime::A
     Runtime::punchScale(button->object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f})
         .onComplete([this, then] {
             EnableBtns(true);
-            Quorvane::Common::Actions::DelayedCall(then);
+            then();
         })
         .play();
     Runtime::Audio::play("Click");

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/Price.h"
@@ -118,7 +117,7 @@ void BuyItemPopup::ToggleBuyBtn(bool enable) {
 void BuyItemPopup::onBuyBtnClick() {
     if (IsAnimating()) return;
     Runtime::Audio::play("Click");
-    Quorvane::Common::Actions::DelayedCall(onBuyBtnCallBack);
+    onBuyBtnCallBack();
     Hide();
 }
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "data/ServerTimeSynchronization.h"
 #include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
@@ -20,7 +19,6 @@
 
 namespace Korvath::GUI::Common {
 
-using Quorvane::Common::Actions::DelayedCall;
 using Settings::GameSettings;
 
 void PremiumSubscriptionsPopup::describe(Runtime::Fields& fields) {
@@ -63,7 +61,7 @@ void PremiumSubscriptionsPopup::ShowAfterTutorialIfNecessary() {
         Count(AFTER_TUTORIAL_SOURCE);
 }
 
-void PremiumSubscriptionsPopup::RunHeldCallback() { DelayedCall(std::exchange(onHide, {})); }
+void PremiumSubscriptionsPopup::RunHeldCallback() { std::exchange(onHide, {})(); }
 
 void PremiumSubscriptionsPopup::Hide() {
     Utils::WindowTweenHelper::Hide(*this, Utils::WindowTweenType::ScaleBounce, std::exchange(onHide, {}));

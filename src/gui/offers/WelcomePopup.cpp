@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/Actions.h"
 #include "common/LocalizationHelper.h"
 #include "features/economy/TutorialController.h"
 #include "features/run/SavePointService.h"
@@ -43,7 +42,7 @@ bool WelcomePopup::IsNecessary() {
 }
 
 void WelcomePopup::ShowOnStartIfNecessary(Runtime::Action<> callback) {
-    if (!IsNecessary()) return Quorvane::Common::Actions::DelayedCall(callback);
+    if (!IsNecessary()) return callback();
     ShowPremium();
     menu().premiumSubscriptionsPopup->ShowAfterWelcomePopup(std::move(callback));
     object().setActive(true);

@@ -47,7 +47,7 @@ void GdprPopup::Decide(bool tracking) {
 }
 
 void GdprPopup::Hide() {
-    if (onHideActtion.alive()) onHideActtion();
+    onHideActtion();
     object().setActive(false);
 }
 

@@ -43,7 +43,12 @@ public:
 
     explicit operator bool() const { return function != nullptr; }
     bool alive() const { return function && (!owned || owner); }
-    void operator()(A... args) const { (*function)(args...); }
+    // Does nothing without a function or once the owner is gone. What runs may replace or destroy this action.
+    void operator()(A... args) const {
+        if (!alive()) return;
+        const auto running = function;
+        (*running)(args...);
+    }
 
     friend bool operator==(const Action& a, const Action& b) {
         if (a.identity.owner || b.identity.owner) return a.identity == b.identity;
@@ -171,8 +176,7 @@ private:
                 *handler.connected = false;
                 continue;
             }
-            const Action<A...> action = handler.action;  // the list may move while it runs
-            call(action);
+            call(handler.action);
         }
     }
 

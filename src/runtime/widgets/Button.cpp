@@ -80,8 +80,7 @@ void Button::press() {
 
 void Button::pressed() {
     const std::vector<Action<>> first = fromScene;  // a handler may change the list
-    for (const Action<>& action : first)
-        if (action.alive()) guarded([&] { action(); });
+    for (const Action<>& action : first) guarded([&] { action(); });
     clicked.raiseGuarded();
 }
 
@@ -98,8 +97,7 @@ void Toggle::setValue(bool value) {
         for (Toggle* other : group->allBelow<Toggle>(true))
             if (other != this && other->group == group) other->setValue(false);
     const std::vector<Action<>> first = fromScene;
-    for (const Action<>& action : first)
-        if (action.alive()) guarded([&] { action(); });
+    for (const Action<>& action : first) guarded([&] { action(); });
     changed.raiseGuarded(value);
 }
 

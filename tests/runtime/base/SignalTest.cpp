@@ -49,6 +49,27 @@ TEST_F(Signals, WhoLeavesIsNotCalledAndWhoJoinsWaits) {
     EXPECT_EQ(raise(), "acd");
 }
 
+TEST_F(Signals, LetGoOfClearedHandlersAtOnce) {
+    const auto held = std::make_shared<int>();
+    signal.add([held] {});
+    signal.clear();
+    EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST_F(Signals, KeepAFunctionThatReplacesItsOwnActionUntilItEnds) {
+    auto held = std::make_shared<int>();
+    const std::weak_ptr<int> watched = held;
+    Action<> action;
+    action = [&action, &watched, held = std::move(held)] {
+        const std::weak_ptr<int>& still = watched;
+        action = {};
+        EXPECT_FALSE(still.expired());
+    };
+    action();
+    EXPECT_TRUE(watched.expired());
+    action();  // there is nothing left to call
+}
+
 TEST_F(Signals, EndWithTheirSubscriptionOwnerOrSignal) {
     Signal<int> numbers;
     Listener& listener = Scene::create("listener").add<Listener>();
