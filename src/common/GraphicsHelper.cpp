@@ -165,15 +165,12 @@ void TweenAlpha(GraphicTarget graphic, float start, float finish, float duration
     const Runtime::Color color = graphic->color();
     const float first = start > 0 ? start : color.a;
     graphic->setAlpha(first);
-    Runtime::Tween fade = Runtime::colorTo(*graphic, color.withAlpha(finish), duration);
-    fade.delay(delay);
-    if (disableAndRestore) {
-        fade.onComplete([graphic, first] {
-            SetEnabled(graphic, false);
-            SetAlpha(graphic, first);
-        });
-    }
-    fade.play();
+    const auto end = [graphic, first, disableAndRestore] {
+        if (!disableAndRestore) return;
+        SetEnabled(graphic, false);
+        SetAlpha(graphic, first);
+    };
+    Runtime::colorTo(*graphic, color.withAlpha(finish), duration).delay(delay).onComplete(end).play();
 }
 
 }  // namespace Quorvane::Utils::GraphicsHelper

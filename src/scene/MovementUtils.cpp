@@ -34,10 +34,7 @@ void MovementUtils::Jump(Runtime::SceneObject& object, Vector3 target, float hei
     const Vector3 start = object.position();
     const Vector3 top = mix(start, target, 0.5f) + Vector3{0, height, 0};
     killTweens(object);
-    Runtime::Tween leap = moveAlong(object, {start, top, target}, duration);
-    leap.ease(ease);
-    if (onComplete) leap.onComplete(std::move(onComplete));
-    leap.play();
+    moveAlong(object, {start, top, target}, duration).ease(ease).onComplete(std::move(onComplete)).play();
 }
 
 void MovementUtils::StopJump(Runtime::SceneObject& object, bool complete) {

@@ -60,9 +60,9 @@ Runtime::Vector2 BarSize(float value) { return {value * BattleUI::PROGRESS_BAR_W
 Runtime::Tween Slide(SceneObject& text, float from, float to, float delay, Runtime::Ease ease) {
     GraphicsHelper::SetLocalPositionX(text, from);
     Runtime::killTweens(text);
-    Runtime::Tween way = Runtime::moveLocalAxis(text, X, to, 0.5f);
-    way.ease(ease).delay(delay).onStart([object = Runtime::Ref(text)] { object->setActive(true); });
-    return way;
+    return Runtime::moveLocalAxis(text, X, to, 0.5f).ease(ease).delay(delay).onStart([object = Runtime::Ref(text)] {
+        object->setActive(true);
+    });
 }
 
 void SlideIn(SceneObject& text, float delay) { Slide(text, ASIDE, 0, delay, Runtime::Ease::OutElastic).play(); }
@@ -162,9 +162,7 @@ void BattleUI::SetBar(Image& bar, float value) { bar.rectangle().setSizeDelta(Ba
 std::optional<Runtime::Tween> BattleUI::TweenBar(Image& bar, float value, Runtime::Action<> callback) {
     const Runtime::Vector2 target = BarSize(value);
     if (std::abs(bar.rectangle().sizeDelta().x - target.x) < 1) return std::nullopt;
-    Runtime::Tween step = Runtime::resizeTo(bar.rectangle(), target, 0.2f, true);
-    if (callback) step.onComplete(std::move(callback));
-    return step;
+    return Runtime::resizeTo(bar.rectangle(), target, 0.2f, true).onComplete(std::move(callback));
 }
 
 void BattleUI::AddExpProgress(float progress, bool isLvlUp, bool tween, Runtime::Action<> callback) {

@@ -131,9 +131,11 @@ void RewardingPopup::OnShow() {
     if (scrollRect) scrollRect->setPosition({1, 1});
     AppendCells(seconds);
     if (enableCloseCollider) {
-        auto text = Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds).ease(Runtime::Ease::OutBounce);
-        text.onComplete([this] { closeCollider->addHandler({this, &RewardingPopup::Hide}); });
-        closeObjectstweenSequence.append(text);
+        closeObjectstweenSequence.append(Runtime::scaleTo(closeText->object(), Vector3::ONE, seconds)
+                                             .ease(Runtime::Ease::OutBounce)
+                                             .onComplete([this] {
+                                                 closeCollider->addHandler({this, &RewardingPopup::Hide});
+                                             }));
     }
     const auto opened = [this] {
         // A run may have begun meanwhile, and stand still for its first choice.

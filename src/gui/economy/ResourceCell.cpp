@@ -122,9 +122,12 @@ void ResourceCell::OnCellBtnClick() {
     object().setLocalScale(originalScale);
     auto punch =
         Runtime::punchScale(object(), Runtime::Vector3::ONE * 0.15f, 0.15f, {.vibrato = 5, .elasticity = 0.5f});
-    if (!isInstantClickAction) punch.onComplete([this] { onSelected(*this); });
-    punch.play();
-    if (isInstantClickAction) onSelected(*this);
+    if (isInstantClickAction) {
+        punch.play();
+        onSelected(*this);
+    } else {
+        punch.onComplete([this] { onSelected(*this); }).play();
+    }
     Runtime::Audio::play("Click");
 }
 

@@ -98,17 +98,17 @@ struct TweenDriver {
 // reads its start value when its delay is over and goes on while its object is inactive. When its target is destroyed
 // it ends in silence.
 //   moveLocal(panel, {0, 100, 0}, 0.3f).ease(Ease::OutBack).onComplete([…] { … }).play();
-class Tween {
+class [[nodiscard]] Tween {
 public:
     Tween(Ref<Tracked> target, float seconds, std::unique_ptr<TweenDriver> driver);
 
-    Tween& delay(float seconds);
-    Tween& ease(Ease kind);                      // OutQuad unless given
-    Tween& unscaled();                           // runs on real time, also while the game is paused
-    Tween& loop();                               // endless
-    Tween& onStart(std::function<void()> call);  // when the delay is over
-    Tween& onComplete(std::function<void()> call);
-    Tween& killedWith(Ref<Tracked> target);  // another target for killTweens
+    [[nodiscard]] Tween& delay(float seconds);
+    [[nodiscard]] Tween& ease(Ease kind);                      // OutQuad unless given
+    [[nodiscard]] Tween& unscaled();                           // runs on real time, also while the game is paused
+    [[nodiscard]] Tween& loop();                               // endless
+    [[nodiscard]] Tween& onStart(std::function<void()> call);  // when the delay is over
+    [[nodiscard]] Tween& onComplete(std::function<void()> call);
+    [[nodiscard]] Tween& killedWith(Ref<Tracked> target);  // another target for killTweens
 
     Tween& play();
     void kill(bool complete = false);

@@ -27,7 +27,7 @@ struct Stepper {
 // the compiler checks that. A co_await is a statement of its own, or g++ 12 corrupts memory. A routine ends when its
 // host, or the component whose member it is, is destroyed or the host's object becomes inactive, not when the host is
 // merely disabled.
-class Routine {
+class [[nodiscard]] Routine {
 public:
     class Promise;
     using promise_type = Promise;
@@ -70,7 +70,7 @@ void stop(const Routine& routine);
 void stopAll(Component& host);
 
 // What a routine can wait for.
-class Waiting {
+class [[nodiscard]] Waiting {
 public:
     bool await_ready();
     void await_suspend(std::coroutine_handle<Routine::Promise> waiter);

@@ -98,8 +98,7 @@ TEST_F(Tweens, LoopsBeginAgainAndATweenMayBePlayedAgainInItsEnd) {
     killTweens(*box);
     box->setLocalPosition({});
 
-    Tween again = move(4, 0.5f);
-    again.onComplete([&, plays = 0]() mutable {
+    Tween again = move(4, 0.5f).onComplete([&, plays = 0]() mutable {
         box->setLocalPosition({});
         if (++plays < 2) again.play();
     });
