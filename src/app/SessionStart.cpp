@@ -126,9 +126,9 @@ void RestoreGameSettings() {
         const auto& handshake = GameSettings::LastSessionHandshake;
         if (!handshake) return;
         Runtime::Console::info(
-            Runtime::format("{0} RestoreGameSettings: UpdateDifficultyParamsFromServer from "
-                            "LastSessionHandshake... ChapterLootBoosted={1}",
-                            Runtime::typeName<ApplicationManager>(), GameSettings::ChapterLootBoosted));
+            "{0} RestoreGameSettings: UpdateDifficultyParamsFromServer from "
+            "LastSessionHandshake... ChapterLootBoosted={1}",
+            Runtime::typeName<ApplicationManager>(), GameSettings::ChapterLootBoosted);
         GameRegister::Get<Resources::ResourceManager>()->UpdateDifficultyParamsFromServer(
             handshake->chaptersConfig, handshake->sandboxSettings, handshake->currencyCategoryFactors);
     } catch (const std::exception& error) {

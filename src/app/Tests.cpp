@@ -58,7 +58,7 @@ bool connects(const std::string& host, const char* port, std::string& problem) {
 void checkIn() {
     const auto tell = [](const char* outcome) {
         return [outcome](const auto& response) {
-            Console::info(format("CheckIn {0}: {1}", outcome, response ? response->ToString() : ""));
+            Console::info("CheckIn {0}: {1}", outcome, response ? response->ToString() : "");
         };
     };
     GameRegister::Get<Network::Controllers::CheckInController>()->SendRequest(false, tell("SUCCESS"), tell("FAILED"),
@@ -73,7 +73,7 @@ Routine Tests::ParseDates() {
         std::string text = written;
         if (!endsInOffset(text) && std::toupper(text.back()) != 'Z') text += Settings::GameSettings::AB_UTC_OFFSET;
         const auto date = Runtime::Date::parse(text);
-        Console::info(format("ParseDate {0} => {1}", text, date ? date->iso() : "FormatError"));
+        Console::info("ParseDate {0} => {1}", text, date ? date->iso() : "FormatError");
     }
 }
 
@@ -94,11 +94,11 @@ Routine Tests::HttpPingMainAsync(std::string url) {
     const auto* response = exchange->response();
     const int64_t elapsed = now() - begin;
     if (response && response->success()) {
-        Console::info(format("HttpPingMain {0} OK in {1} ms", url, elapsed));
+        Console::info("HttpPingMain {0} OK in {1} ms", url, elapsed);
     } else {
         const std::string problem =
             response ? format("Invalid Status Code '{0}'", response->status) : "Exception " + exchange->error();
-        Console::error(format("HttpPingMain {0} error in {1} ms: {2}", url, elapsed, problem));
+        Console::error("HttpPingMain {0} error in {1} ms: {2}", url, elapsed, problem);
     }
 }
 
@@ -111,9 +111,9 @@ Routine Tests::PingMain() {
         const bool open = connects(host, PORT, problem);
         const int64_t elapsed = now() - begin;
         if (open)
-            Console::info(format("PingMain {0}:{1} OK in {2} ms", host, PORT, elapsed));
+            Console::info("PingMain {0}:{1} OK in {2} ms", host, PORT, elapsed);
         else
-            Console::error(format("PingMain {0}:{1} error in {2} ms: {3}", host, PORT, elapsed, problem));
+            Console::error("PingMain {0}:{1} error in {2} ms: {3}", host, PORT, elapsed, problem);
     });
 }
 
@@ -128,7 +128,7 @@ Routine Tests::DelegateEqualityTest() {
 }
 
 Runtime::Action<int> Tests::GetDelegate(int multiplier) {
-    return [multiplier](int number) { Console::info(format("abc#{0}", number * multiplier)); };
+    return [multiplier](int number) { Console::info("abc#{0}", number * multiplier); };
 }
 
 Routine Tests::CheckInTest() {
@@ -151,7 +151,7 @@ Routine Tests::WipeProfileTest() {
     auto& profile = *GameRegister::Get<Model::UserProfile>();
     auto& table = *GameRegister::Get<Dao::UserProfileDao>();
     const auto tell = [&](const char* when) {
-        Console::info(format("Profile {0}: id={1}, coins={2}", when, profile.GetId(), profile.GetCoins()));
+        Console::info("Profile {0}: id={1}, coins={2}", when, profile.GetId(), profile.GetCoins());
     };
     profile.SetCoins(123679);
     tell("before wipe");

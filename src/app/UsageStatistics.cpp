@@ -92,7 +92,7 @@ int32_t SessionStatisticController::GetSessionCount() const { return Preferences
 
 void SessionStatisticController::SendSessionStatistic() const {
     const int32_t day = GameRegister::Get<ReturnDayStatisticController>()->GetDayFromReg();
-    Console::info(format("=000= SessionStatisticController, try SendSessionCountMoreEvent, dayFromReg: {0}", day));
+    Console::info("=000= SessionStatisticController, try SendSessionCountMoreEvent, dayFromReg: {0}", day);
     if (day <= FIRST_WEEK) Events::SendSessionCountMoreEvent(GetSessionCount());
 }
 

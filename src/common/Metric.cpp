@@ -2,7 +2,6 @@
 
 #include "common/DateTimeUtils.h"
 #include "runtime/base/Console.h"
-#include "runtime/base/Text.h"
 
 namespace Korvath::Utils {
 
@@ -11,7 +10,7 @@ Metric::Metric(std::string metricId)
 
 void Metric::Stop() const {
     const int64_t wasted = Quorvane::Common::DateTimeUtils::now() - startTime;
-    Runtime::Console::info(Runtime::format("Metric {0} waste {1} ms.", metricId, wasted));
+    Runtime::Console::info("Metric {0} waste {1} ms.", metricId, wasted);
 }
 
 }  // namespace Korvath::Utils

@@ -4,7 +4,6 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Files.h"
-#include "runtime/base/Text.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/SceneObject.h"
 
@@ -45,9 +44,8 @@ void DataProvider::LoadDataFromFiles() {
         try {
             LoadXml(*record, xml);
         } catch (const Runtime::Error& error) {
-            Runtime::Console::error(
-                Runtime::format("[DataProvider] LoadDataFromFiles :: Can't load xml data for {0}\r\n{1}",
-                                Runtime::typeName(*record), causeText(error)));
+            Runtime::Console::error("[DataProvider] LoadDataFromFiles :: Can't load xml data for {0}\r\n{1}",
+                                    Runtime::typeName(*record), causeText(error));
         }
     }
 }

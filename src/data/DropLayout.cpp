@@ -37,8 +37,8 @@ void DropLayout::PreDistributeItem(Common::CurrencyType currency, int32_t stageN
     const auto& resource = GameRegister::Get<ResourceManager>()->GetCurrencyResource(currency);
     // Nobody could wear or spend it, and it would follow the player into the profile.
     if (!resource.IsKnown())
-        return Runtime::Console::error(Runtime::format("PreDistributeItem error: resource {0} doesn't exist!",
-                                                       Quorvane::Common::Compatibility::name(currency)));
+        return Runtime::Console::error("PreDistributeItem error: resource {0} doesn't exist!",
+                                       Quorvane::Common::Compatibility::name(currency));
     if (resource.IsScroll())
         dropByStage[stageNumber].push_back(makeShared<ScrollItem>(currency, 1));
     else

@@ -101,7 +101,7 @@ constexpr PropertyEffect PROPERTY_EFFECTS[] = {
 template <class T>
 const T* recordOf(ResourceManager& manager, const HeroStructureEx::Item& item, std::string_view kind) {
     if (const auto* record = dynamic_cast<const T*>(&manager.GetCurrencyResource(item->currency))) return record;
-    Runtime::Console::error(Runtime::format("Could not find {0} resource with id {1}", kind, name(item->currency)));
+    Runtime::Console::error("Could not find {0} resource with id {1}", kind, name(item->currency));
     return nullptr;
 }
 
@@ -228,7 +228,7 @@ std::shared_ptr<PetParams> PetParamLoader::Build(const HeroStructureEx::Item& pe
         params->baseDamage = record->GetAttack(pet->level);
         params->critBonus += record->critDamage / 100;
     } else {
-        Runtime::Console::error(Runtime::format("Pet resource with id {0} is missing!", name(pet->currency)));
+        Runtime::Console::error("Pet resource with id {0} is missing!", name(pet->currency));
     }
     return params;
 }

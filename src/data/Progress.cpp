@@ -32,13 +32,12 @@ const std::vector<std::string> AbilityResource::NO_NPCS;
 void AbilityResource::Init() {
     const std::string_view expected = Runtime::nameOf(static_cast<Model::Abilities::AbilityType>(id));
     if (expected.empty()) {
-        Runtime::Console::error(Runtime::format("AbilityType [{0}:{1}] is not defined!", id, name));
+        Runtime::Console::error("AbilityType [{0}:{1}] is not defined!", id, name);
         return;
     }
     abilityType = static_cast<Model::Abilities::AbilityType>(id);
     if (name != expected)
-        Runtime::Console::error(
-            Runtime::format("Incorrect ability name for id {0}: expected {1}, but got {2}", id, expected, name));
+        Runtime::Console::error("Incorrect ability name for id {0}: expected {1}, but got {2}", id, expected, name);
     requiredNPCs = ParseNPCList(requiredNPC);
     allowedForNPCs = ParseNPCList(allowedForNPC);
     heroIds.clear();

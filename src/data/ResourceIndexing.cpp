@@ -86,7 +86,7 @@ void ResourceManager::LoadSprites(const std::vector<const Runtime::Picture*>& sp
     };
     for (const char* folder : SPRITE_FOLDERS) {
         const auto found = Runtime::Pictures::in(folder);
-        Console::info(format("Loaded {0} sprites from {1}", found.size(), folder));
+        Console::info("Loaded {0} sprites from {1}", found.size(), folder);
         for (const auto& [name, sprite] : found) add(name, sprite);
     }
     for (const Runtime::Picture* sprite : sprites)
@@ -111,7 +111,7 @@ void ResourceManager::RegisterCurrency(CurrencyResource& resource) {
     resource.PreInit();
     auto& known = tables->currenciesResources;
     if (known.contains(resource.id))
-        Console::error(format(" An element with the same key[{0}] already exists in the dictionary.", resource.id));
+        Console::error(" An element with the same key[{0}] already exists in the dictionary.", resource.id);
     else
         known[resource.id] = &resource;
 
@@ -254,7 +254,7 @@ List<Shared<GenericAwardStructure>> ResourceManager::ParseAwards(std::string_vie
 Shared<GenericAwardStructure> ResourceManager::ParseAward(std::string_view piece) {
     const size_t colon = piece.find(':');
     const auto refuse = [piece](std::string_view why) {
-        Console::error(format("{0} {1}", why, piece));
+        Console::error("{0} {1}", why, piece);
         return nullptr;
     };
     if (colon == std::string_view::npos || colon == 0) return refuse("No award type prefix in");

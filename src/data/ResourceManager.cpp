@@ -86,7 +86,7 @@ bool ResourceManager::CanEquip(CurrencyType type, int32_t targetHeroId) {
 
 const Runtime::Picture* ResourceManager::GetSprite(std::string_view key) const {
     if (const auto* sprite = tables->guiSpriteSheet.get(std::string(key))) return *sprite;
-    Console::warning(format("there is no sprite by key: {0} found", key));
+    Console::warning("there is no sprite by key: {0} found", key);
     return nullptr;
 }
 
@@ -165,7 +165,7 @@ std::vector<const HeroResource*> ResourceManager::GetHeroes() const {
 
 Shared<ResourceManager::PaymentResource> ResourceManager::GetPaymentResource(std::string_view key) const {
     if (const auto* product = tables->paymentResources.get(std::string(key))) return *product;
-    Console::error(format("Not found payment key - {0} !", key));
+    Console::error("Not found payment key - {0} !", key);
     return nullptr;
 }
 
@@ -199,7 +199,7 @@ std::shared_ptr<const Loot::ChapterLootConfig> ResourceManager::GetLootConfig(in
                                                                               int32_t chapterReplayCount) const {
     const auto* main = GetLootByChapterAndUserLevel(chapterNumber, userLevel);
     if (!main) {
-        Console::error(format("Couldn't find drop config for chapter {0} and level {1}!", chapterNumber, userLevel));
+        Console::error("Couldn't find drop config for chapter {0} and level {1}!", chapterNumber, userLevel);
         return nullptr;
     }
     const auto& replays = tables->replayLootByChapter.at(chapterNumber);

@@ -29,14 +29,13 @@ void logUnknown(const XmlElement& element, std::string_view object, const std::s
 void logUnknownAttributes(const XmlElement& element) {
     for (const auto& [name, value] : element.attributes)
         if (!name.starts_with("xmlns"))
-            Runtime::Console::error(
-                Runtime::format("Unknown attribute! line: {0} pos: {1}", element.line, element.column));
+            Runtime::Console::error("Unknown attribute! line: {0} pos: {1}", element.line, element.column);
 }
 
 void readRow(const XmlElement& element, Row& row, const std::string& record) {
     logUnknownAttributes(element);
     if (!Runtime::trim(element.text).empty())
-        Runtime::Console::error(Runtime::format("Unknown node! line:{0} pos:{1}", element.line, element.column));
+        Runtime::Console::error("Unknown node! line:{0} pos:{1}", element.line, element.column);
     for (const XmlElement& field : element.children)
         if (!row.setField(field.name, field.text)) logUnknown(field, row.ToString(), record);
 }

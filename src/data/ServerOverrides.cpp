@@ -13,7 +13,6 @@ namespace Korvath::Resources {
 using Common::ResourceRarity;
 using Generated::Korvath::Messages::Structures::PaymentStructure;
 using Generated::Korvath::Messages::Structures::SceneStructure;
-using Runtime::format;
 namespace Console = Runtime::Console;
 
 void ResourceManager::InitDisassembling(List<Slot<Disassembling>> config) {
@@ -46,8 +45,8 @@ void ResourceManager::InitPaymentsDiffResources(const List<Shared<PaymentStructu
             if (!changed.IsPayment()) changed.GetSortedPricesByPriority();
             **product = std::move(changed);
         } catch (const std::exception& error) {
-            Console::error(
-                format("The server's change of the product {0} can't be read: {1}", change->paymentKey, error.what()));
+            Console::error("The server's change of the product {0} can't be read: {1}", change->paymentKey,
+                           error.what());
             Utils::DebugUtils::reportBug(error, false);
         }
     }
@@ -55,11 +54,11 @@ void ResourceManager::InitPaymentsDiffResources(const List<Shared<PaymentStructu
 
 void ResourceManager::ApplyScenes(const List<Shared<SceneStructure>>& scenes) {
     if (scenes.empty()) return;
-    Console::info(format("Applying {0} scene difficulty settings", scenes.size()));
+    Console::info("Applying {0} scene difficulty settings", scenes.size());
     const auto& group = GameRegister::Get<Model::UserProfile>()->abGroup;
-    Console::info(format("{0} UpdateDifficultyParamsFromServer: ChapterLootBoosted={1} abGroup={2}",
-                         Runtime::typeName<ResourceManager>(), Settings::GameSettings::ChapterLootBoosted,
-                         group ? group->ToString() : ""));
+    Console::info("{0} UpdateDifficultyParamsFromServer: ChapterLootBoosted={1} abGroup={2}",
+                  Runtime::typeName<ResourceManager>(), Settings::GameSettings::ChapterLootBoosted,
+                  group ? group->ToString() : "");
     for (const auto& change : scenes) {
         if (!change) continue;
         SceneResource* scene = find(tables->chapterSceneByNumber, change->chapterNumber);
@@ -83,7 +82,7 @@ void ResourceManager::UpdateDifficultyParamsFromServer(
         ApplyScenes(scenes);
         if (!(categoryFactors == nullptr)) tables->currencyCategoryFactors = categoryFactors;
         if (sandbox.empty()) return;
-        Console::info(format("Applying {0} sandbox settings", sandbox.size()));
+        Console::info("Applying {0} sandbox settings", sandbox.size());
         std::vector<Shared<const SandboxSettingsResource>> rows;
         for (const auto& row : sandbox)
             if (row) rows.push_back(SandboxSettingsResource::FromStructure(*row));

@@ -2,7 +2,6 @@
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
 
 namespace Korvath::Model {
@@ -11,8 +10,8 @@ void ServerTimeSynchronization::Init(int64_t newServerTime) {
     toldByServer = true;
     serverTime = newServerTime;
     timeWhenReceiveServerTime = Runtime::Time::sinceStart();
-    Runtime::Console::info(Runtime::format("Server time: {0}", serverTime));
-    Runtime::Console::info(Runtime::format("Time sice startup: {0}", timeWhenReceiveServerTime));
+    Runtime::Console::info("Server time: {0}", serverTime);
+    Runtime::Console::info("Time sice startup: {0}", timeWhenReceiveServerTime);
 }
 
 void ServerTimeSynchronization::InitByDevice(int64_t deviceTime) {

@@ -158,8 +158,8 @@ std::shared_ptr<BaseHttpConnection::LagMonitor> BaseHttpConnection::BeginExchang
         auto exchange =
             KorvHttpClientFactory::CreateHttpClient(ServerUrl(), ConnectTimeout, Timeout, std::move(body), headers);
         if (isLogged(*command))
-            Console::info(Runtime::format("[{0}] SENT {1},  waiting for server... ",
-                                          Runtime::simpleTypeName(typeid(*exchange)), command->ToString()));
+            Console::info("[{0}] SENT {1},  waiting for server... ", Runtime::simpleTypeName(typeid(*exchange)),
+                          command->ToString());
         return std::make_shared<LagMonitor>(
             std::move(exchange), ThresholdLag, LagCheckPeriod,
             [this, command](int elapsed, int frames) { onLag.raiseGuarded(*command, elapsed, frames); });

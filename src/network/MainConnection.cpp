@@ -188,8 +188,7 @@ void MainConnection::OnHttpResult(const BasicCommand& command, HttpErrorEnum htt
 }
 
 void MainConnection::OnHttpLag(const BasicCommand& command, int elapsedTime, int elapsedFrames) {
-    Console::warning(
-        Runtime::format("{0} HTTP LAG {1} ms / {2} frames", command.getClassName(), elapsedTime, elapsedFrames));
+    Console::warning("{0} HTTP LAG {1} ms / {2} frames", command.getClassName(), elapsedTime, elapsedFrames);
     const auto* request = dynamic_cast<const AbstractRequest*>(&command);
     if (!request || !request->sentFromBackground) Notices::ShowLoading();
 }

@@ -1,7 +1,6 @@
 #include "platform/AnalyticsPushService.h"
 
 #include "runtime/base/Console.h"
-#include "runtime/base/Text.h"
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 
@@ -43,7 +42,7 @@ void AnalyticsPushService::OnTokenReceivedEvent(Runtime::Action<const std::strin
 }
 
 void AnalyticsPushService::LogEvent(const std::string& name, const Runtime::Value::Map& parameters) {
-    Console::info(Runtime::format("Analytics event {0}, ready: {1}", name, ready));
+    Console::info("Analytics event {0}, ready: {1}", name, ready);
     events.Add(name, parameters);
 }
 

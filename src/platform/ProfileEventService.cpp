@@ -48,10 +48,10 @@ void Report(KorvHttpClient& exchange, const std::string& body, int64_t elapsed) 
     if (!Runtime::Application::developmentBuild()) return;
     const std::string event = shortened(body);
     if (exchange.IsSuccess())
-        Console::info(Runtime::format("SUCCESS in {0} ms: event {1} to {2}", elapsed, event, exchange.Url()));
+        Console::info("SUCCESS in {0} ms: event {1} to {2}", elapsed, event, exchange.Url());
     else
-        Console::warning(Runtime::format("FAILED in {0} ms: event {1} to {2} because of {3} ({4})", elapsed, event,
-                                         exchange.Url(), static_cast<int>(exchange.ErrorCode()), exchange.ErrorText()));
+        Console::warning("FAILED in {0} ms: event {1} to {2} because of {3} ({4})", elapsed, event, exchange.Url(),
+                         static_cast<int>(exchange.ErrorCode()), exchange.ErrorText());
 }
 
 Runtime::Routine Deliver(std::string address, std::string body) {

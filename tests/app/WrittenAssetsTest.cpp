@@ -56,8 +56,7 @@ void compareTranslations() {
         const auto cells = split(row, '\t');
         for (size_t i = 2; i < cells.size(); ++i)
             if (!cells[i].empty() && placeholders(cells[i]) != placeholders(cells[1]))
-                Console::error(
-                    format("terms: {0}: \"{1}\" must leave open what \"{2}\" does.", cells[0], cells[i], cells[1]));
+                Console::error("terms: {0}: \"{1}\" must leave open what \"{2}\" does.", cells[0], cells[i], cells[1]);
     }
 }
 
@@ -74,7 +73,7 @@ std::string mistakesIn(const std::filesystem::path& assets) {
         if (!written || !describesObjects(path)) continue;
         each("use", *written, [&](const std::string& other) { used.insert(other); });
         each("term", *written, [&](const std::string& term) {
-            if (!Localisation::has(term)) Console::error(format("{0}: There is no text for \"{1}\".", path, term));
+            if (!Localisation::has(term)) Console::error("{0}: There is no text for \"{1}\".", path, term);
         });
         files.emplace(path, std::move(*written));
     }

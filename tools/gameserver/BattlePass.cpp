@@ -65,7 +65,7 @@ Rewards takeAll(const Player& player, const BattleSeason& season, BattlePassStru
             try {
                 rewards.push_back(take(player, season, pass, tier, grade));
             } catch (const std::exception& error) {
-                Runtime::Console::error(Runtime::format("Tier {0} of the season: {1}", tier + 1, error.what()));
+                Runtime::Console::error("Tier {0} of the season: {1}", tier + 1, error.what());
             }
         }
     return rewards;

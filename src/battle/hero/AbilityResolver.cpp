@@ -8,7 +8,6 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "runtime/base/Console.h"
-#include "runtime/base/Text.h"
 #include "scene/HeroBehaviour.h"
 #include "services/GameRegister.h"
 
@@ -106,16 +105,15 @@ void AbilityResolver::ApplyAbilities(Hero& hero, const std::vector<AbilityType>&
 void AbilityResolver::ApplyAbility(Hero& hero, AbilityType ability) const {
     const Applicator apply = FindApplicator(ability);
     if (!apply)
-        return Runtime::Console::error(
-            Runtime::format("Ability applicator for {0} is missing!", Quorvane::Common::Compatibility::name(ability)));
+        return Runtime::Console::error("Ability applicator for {0} is missing!",
+                                       Quorvane::Common::Compatibility::name(ability));
     if (!hero.HeroBehaviour()) return Runtime::Console::error("HeroBehaviour is null when applying the ability!");
     try {
         const auto* resource = resManager->GetAbility(static_cast<int32_t>(ability));
         if (!resource) throw Runtime::KeyNotFoundError("It has no design record.");
         apply(*resource, hero);
     } catch (const std::exception& error) {
-        Runtime::Console::error(
-            Runtime::format("The ability {0} does nothing: {1}", Runtime::nameOf(ability), error.what()));
+        Runtime::Console::error("The ability {0} does nothing: {1}", Runtime::nameOf(ability), error.what());
     }
 }
 

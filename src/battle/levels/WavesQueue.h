@@ -7,7 +7,6 @@
 #include "common/ArrayUtils.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
-#include "runtime/base/Text.h"
 
 namespace Korvath::Model::Levels {
 
@@ -36,12 +35,12 @@ private:
     void Check(int32_t randomWaves) const {
         const auto known = static_cast<int32_t>(randomWavePool.size());
         if (randomWaves > 0 && known == 0)
-            Runtime::Console::error(Runtime::format("{0}: random wave pool is empty, but there are {1} random waves!",
-                                                    levelName, randomWaves));
+            Runtime::Console::error("{0}: random wave pool is empty, but there are {1} random waves!", levelName,
+                                    randomWaves);
         else if (known < randomWaves)
-            Runtime::Console::warning(Runtime::format(
+            Runtime::Console::warning(
                 "{0}: random wave pool has less waves than required ({1}/{2}), some waves will be repeated!", levelName,
-                known, randomWaves));
+                known, randomWaves);
     }
 
     std::string levelName;

@@ -25,8 +25,7 @@ void HandshakeController::HandleNotification(const Shared<BasicCommand>& command
     GameSettings::LastSessionHandshake = handshake;
 
     const auto log = [this](std::string_view what, const auto& value) {
-        Runtime::Console::info(
-            Runtime::format("{0} HandleNotification : {1}={2}", Runtime::typeNameOf(*this), what, value));
+        Runtime::Console::info("{0} HandleNotification : {1}={2}", Runtime::typeNameOf(*this), what, value);
     };
     log("dayFirstShowPremium", handshake->dayFirstShowPremium);
     log("registrationDate", handshake->registrationDate);

@@ -31,8 +31,7 @@ void FastBattleService::LoadFastBattles() {
         try {
             fastBattles.push_back(CreateFastBattle(*row));
         } catch (const Runtime::Error& error) {
-            return Runtime::Console::error(
-                Runtime::format("The fast battle of chapter {0} can't be read: {1}", chapter, error.what()));
+            return Runtime::Console::error("The fast battle of chapter {0} can't be read: {1}", chapter, error.what());
         }
     }
 }

@@ -28,7 +28,7 @@ Prices pricesOf(const Product& product) {
     try {
         return PaymentResource::ExtractPriceString(product->priceString);
     } catch (const Runtime::Error& error) {
-        Runtime::Console::error(Runtime::format("{0}: {1}", product->paymentKey, error.what()));
+        Runtime::Console::error("{0}: {1}", product->paymentKey, error.what());
         return {};
     }
 }

@@ -94,7 +94,7 @@ void ProductReceivingService::ReceiveProduct(const Product& product, WithdrawKin
     }
     const auto request = NewRequest(paymentKey.empty() ? std::string(product->paymentKey) : paymentKey, priceKind);
     request->sentFromBackground = sentFromBackground;
-    info(format("=0= try receiveProduct: {0}, priceKind: {1}", request->purchaseKey, name(priceKind)));
+    info("=0= try receiveProduct: {0}, priceKind: {1}", request->purchaseKey, name(priceKind));
     Ask<PurchaseResponse>(
         request,
         [=, this](const auto& response) { OnPurchaseResponse(response, product, priceKind, onSuccess, onFail); },
@@ -105,8 +105,7 @@ void ProductReceivingService::OnPurchaseResponse(const Shared<PurchaseResponse>&
                                                  WithdrawKindEnum priceKind, const BuyCallback& onSuccess,
                                                  const FailCallback& onFail) {
     if (!response->IsOk()) return OnResponseFailed(response->ErrEnum(), response->errMessage, onFail);
-    info(
-        format("=0= OnPurchaseResponse, SUCCESS, resource: {0}, priceKind: {1}", product->ToString(), name(priceKind)));
+    info("=0= OnPurchaseResponse, SUCCESS, resource: {0}, priceKind: {1}", product->ToString(), name(priceKind));
     if (priceKind != WithdrawKindEnum::ADVERTISING) Withdraw(product, GetPriceByKind(product, priceKind), priceKind);
     InitProfile(response->awards, response->adsAndOffersStructure, response->guaranteedEpicAwardStatus,
                 priceKind == WithdrawKindEnum::CREDITS, false);
@@ -139,7 +138,7 @@ void ProductReceivingService::CoinExchange(int32_t needToBuy, CoinsCallback onCo
     if (coinsPerCredit(exchange) < 1)
         return OnCoinExchangeFailed(ErrorEnum::PURCHASE_ERROR, "no coins per credit are known", onFail);
     const int32_t price = GetCoinExchangePrice(needToBuy);
-    info(format("=0= try CoinExchange: {0}, coinExchangePrice: {1}", needToBuy, price));
+    info("=0= try CoinExchange: {0}, coinExchangePrice: {1}", needToBuy, price);
     Ask<PurchaseResponse>(
         NewRequest(format(COIN_EXCHANGE_PAYMENT_KEY_TEMPLATE, price), WithdrawKindEnum::CREDITS),
         [=, this](const auto& response) { OnCoinExchangeResponse(response, price, onCoinExchangeSucces, onFail); },
@@ -149,7 +148,7 @@ void ProductReceivingService::CoinExchange(int32_t needToBuy, CoinsCallback onCo
 void ProductReceivingService::OnCoinExchangeResponse(const Shared<PurchaseResponse>& response, int32_t price,
                                                      const CoinsCallback& onSuccess, const FailCallback& onFail) {
     if (!response->IsOk()) return OnCoinExchangeFailed(response->ErrEnum(), response->errMessage, onFail);
-    info(format("=0= OnCoinExchangeResponse, SUCCESS, this.coinExchangePrice: {0}", price));
+    info("=0= OnCoinExchangeResponse, SUCCESS, this.coinExchangePrice: {0}", price);
     Withdraw(CoinExchangeResource(), price, WithdrawKindEnum::CREDITS);
     InitProfile(response->awards, nullptr, response->guaranteedEpicAwardStatus, true, false);
     GameRegister::Get<Model::ServerTimeSynchronization>()->Init(response->serverTime);
@@ -159,7 +158,7 @@ void ProductReceivingService::OnCoinExchangeResponse(const Shared<PurchaseRespon
 void ProductReceivingService::OnCoinExchangeFailed(ErrorEnum error, std::string_view errorMessage,
                                                    const FailCallback& onFail) {
     BankMessage::ShowError(error, {}, [&](const std::string& shown) {
-        Runtime::Console::error(format("=0= OnCoinExchangeResponse error: {0}, {1}", shown, errorMessage));
+        Runtime::Console::error("=0= OnCoinExchangeResponse error: {0}, {1}", shown, errorMessage);
     });
     onFail(error);
 }
@@ -272,7 +271,7 @@ void ProductReceivingService::SubtractPrice(const Product& product, int32_t pric
 
 void ProductReceivingService::Withdraw(const Product& product, int32_t value, WithdrawKindEnum kind) {
     using enum WithdrawKindEnum;
-    info(format("=0= SubtractPrice: {0}, {1}:{2}", product->ToString(), name(kind), value));
+    info("=0= SubtractPrice: {0}, {1}:{2}", product->ToString(), name(kind), value);
     switch (kind) {
         case CREDITS:
             profile->AddCredits(-value);

@@ -148,8 +148,7 @@ void FuseEquipmentController::TakeRefusal(const FuseEquipResponse& response) {
 void FuseEquipmentController::ReplaceItem(const EquipmentRef& itemRef, const EquipmentItem& newItem) {
     const auto item = profile->GetItemByRef(itemRef).item;
     if (!item)
-        return Runtime::Console::error(
-            Runtime::format("Replace currence after fuse falied: not found item {0}", itemRef.ToString()));
+        return Runtime::Console::error("Replace currence after fuse falied: not found item {0}", itemRef.ToString());
     item->currency = newItem.currency;
     item->level = newItem.level;
     item->props = ItemProperty::DeepClone(newItem.props);
@@ -159,8 +158,7 @@ void FuseEquipmentController::ReplaceItem(const EquipmentRef& itemRef, const Equ
 void FuseEquipmentController::RemoveFromProfile(const EquipmentRef& itemRef) {
     const auto [item, index] = profile->GetItemByRef(itemRef);
     if (!item)
-        return Runtime::Console::error(
-            Runtime::format("Removing item after fuse falied: not found item {0}", itemRef.ToString()));
+        return Runtime::Console::error("Removing item after fuse falied: not found item {0}", itemRef.ToString());
     if (itemRef.IsEquipped())
         return profile->SetEquipment(itemRef.equippedByHeroId, static_cast<EquipmentType>(index), nullptr);
     profile->GetBackpack().erase(profile->GetBackpack().begin() + index);

@@ -112,15 +112,15 @@ void TimeRewardController::SaveValuesOnDisk() const {
 }
 
 bool TimeRewardController::GetReadyToShowPopupOnStartup() const {
-    Runtime::Console::info(Runtime::format("{0}.GetReadyToShowPopupOnStartup: {1}", Runtime::typeNameOf(*this),
-                                           isReadyToShowPopupOnStartup));
+    Runtime::Console::info("{0}.GetReadyToShowPopupOnStartup: {1}", Runtime::typeNameOf(*this),
+                           isReadyToShowPopupOnStartup);
     return isReadyToShowPopupOnStartup;
 }
 
 void TimeRewardController::ShowOnStartIfNecessary() {
     const auto tell = [this](const char* arrows) {
-        Runtime::Console::info(Runtime::format("{0}.ShowOnStartIfNecessary: {1} {2}", Runtime::typeNameOf(*this),
-                                               arrows, isPopupWasShown));
+        Runtime::Console::info("{0}.ShowOnStartIfNecessary: {1} {2}", Runtime::typeNameOf(*this), arrows,
+                               isPopupWasShown);
     };
     tell("<<");
     isPopupWasShown = true;

@@ -23,7 +23,6 @@
 #include "protocol/Session.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
@@ -70,9 +69,9 @@ int32_t UserProgressController::GetEarnedExperience() const {
     const float boosted = ApplyExpBooster(exp);
     const SceneData& run = Run();
     const auto stages = static_cast<float>(resourceManager->GetSceneById(run.sceneId).stages);
-    Runtime::Console::info(Runtime::format(
-        "Earned experience: {0} (after booster: {1}), complited %: {2}, stageProgress: {3}", Runtime::toInt(exp),
-        boosted, static_cast<float>(run.stageProgress) / stages, run.stageProgress));
+    Runtime::Console::info("Earned experience: {0} (after booster: {1}), complited %: {2}, stageProgress: {3}",
+                           Runtime::toInt(exp), boosted, static_cast<float>(run.stageProgress) / stages,
+                           run.stageProgress);
     return Runtime::toInt(boosted);
 }
 

@@ -68,7 +68,7 @@ auto make(const std::string& className, int32_t id, std::string_view problem, A&
     try {
         return Runtime::Factory<Constructor>::make(className, arguments...);
     } catch (const std::exception& error) {
-        Runtime::Console::error(Runtime::format(problem, id, Runtime::errorText(error)));
+        Runtime::Console::error(problem, id, Runtime::errorText(error));
         ::Korvath::Utils::DebugUtils::reportBug(error, false);
         return nullptr;
     }

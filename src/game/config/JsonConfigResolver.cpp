@@ -54,7 +54,7 @@ void eachRecord(const std::vector<JsonConfigLoader::Record>& records, Work work)
         const AskedKeys keys;
         explained("In " + record.file + ": ", [&] { work(record.value); });
         for (const std::string& key : keys.Misspelt(record.value))
-            Runtime::Console::warning(format("{0}: Nothing reads \"{1}\".", record.file, key));
+            Runtime::Console::warning("{0}: Nothing reads \"{1}\".", record.file, key);
     }
 }
 

@@ -47,7 +47,7 @@ void JsonCreatureHelper::PopulateDefBody(const Value& record, CreatureDef& def, 
                def.passiveSkills);
     readSkills({"collisionSkills", "overrideRefCollisionSkills"}, def.collisionSkills);
     if (def.skillDefs.empty() && def.skillsOnDeath.empty() && def.passiveSkills.empty() && def.collisionSkills.empty())
-        Runtime::Console::warning(format("Creature {0}({1}) doesn't have any skills!", def.templateName, def.id));
+        Runtime::Console::warning("Creature {0}({1}) doesn't have any skills!", def.templateName, def.id);
 
     PopulateAi(record, def);
     SoundGroupEx::MergeSounds(def, SoundGroupEx::ParseSounds(record, "sounds"));

@@ -177,7 +177,7 @@ void BankMenu::BuyByPriceKind(const Product& product, Vector2 cellPosition, With
     if (IsResourceOfSpecialOfferFamily(product))
         return Watch(Placement::OFFER, [=, this] { ReceiveByVideo(product, cellPosition, ADVERTISING); });
 
-    Runtime::Console::info(Runtime::format("=0= buy {0}: {1}", product->paymentKey, product->priceString));
+    Runtime::Console::info("=0= buy {0}: {1}", product->paymentKey, product->priceString);
     if (priceKind == NONE) priceKind = GetPriorityPriceKind(player(), product);
     if (IsEnoughMoneyInProfileByKind(player(), product, priceKind)) return Pay(product, cellPosition, priceKind);
     BankMessage::ShowNotEnoughPopup(priceKind);

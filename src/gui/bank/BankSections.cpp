@@ -46,7 +46,7 @@ const std::string& BaseBankSection::NameOf(const Product& product) { return prod
 
 void BaseBankSection::Complain(const std::string& what, const Runtime::Error& error) {
     if (!complaints.insert(what + error.what()).second) return;
-    Runtime::Console::error(Runtime::format("The bank can't show {0}: {1}", what, error.what()));
+    Runtime::Console::error("The bank can't show {0}: {1}", what, error.what());
 }
 
 void CrystalsSection::Init(const Products& products, const CellCallback& callback) {

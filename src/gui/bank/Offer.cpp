@@ -58,8 +58,7 @@ void DropUnreadable(const SpecialOffers& offers) {
         try {
             CheckOffer(*offer);
         } catch (const Runtime::Error& error) {
-            Runtime::Console::error(
-                Runtime::format("The offer {0} can't be shown: {1}", offer->paymentKey, error.what()));
+            Runtime::Console::error("The offer {0} can't be shown: {1}", offer->paymentKey, error.what());
             offer = nullptr;
         }
     }

@@ -87,8 +87,7 @@ void GameOverMenu::InitAdvertisingBtn() {
 void GameOverMenu::SetButtonsInteractable(bool interactable) {
     auto* videos = GameRegister::Get<AppMenu>()->advertising();
     const bool videoAvailable = videos && videos->IsRewardedVideoAvailable(true);
-    Runtime::Console::warning(
-        Runtime::format("GameOverMenu.SetButtonsInteractable: videoAvailable={0}", videoAvailable));
+    Runtime::Console::warning("GameOverMenu.SetButtonsInteractable: videoAvailable={0}", videoAvailable);
     closeBnt->setInteractable(interactable);
     buyBtn->setInteractable(interactable);
     advertisingBtn->setInteractable(interactable && videoAvailable);
@@ -123,8 +122,7 @@ void GameOverMenu::BuyOneLifeByAds(int32_t ofShowing) {
              Runtime::Audio::play("WindowRevive");
          }},
         {this, [this, isAwaited](ErrorEnum error) {
-             Runtime::Console::warning(
-                 Runtime::format("GameOverMenu.onBuyOneLifeFail(ads): {0}", Runtime::nameOf(error)));
+             Runtime::Console::warning("GameOverMenu.onBuyOneLifeFail(ads): {0}", Runtime::nameOf(error));
              if (isAwaited()) std::exchange(closeCallback, {})();
          }});
 }
@@ -204,7 +202,7 @@ void GameOverMenu::PayForLife(void (GameOverMenu::*onFail)(ErrorEnum)) {
 // Who comes back from the reduced bank with enough crystals pays at once.
 void GameOverMenu::OnFirstBuyFail(ErrorEnum error) {
     if (error != ErrorEnum::NOT_ENOUGH_CREDITS)
-        Runtime::Console::warning(Runtime::format("GameOverMenu.onBuyOneLifeFail: {0}", Runtime::nameOf(error)));
+        Runtime::Console::warning("GameOverMenu.onBuyOneLifeFail: {0}", Runtime::nameOf(error));
     Bank::HelpToPay(Bank::GetOneLifeCost(revivalAttemptNumber),
                     {this, [this] { PayForLife(&GameOverMenu::OnSecondBuyFail); }},
                     {this, [this, error] { OnSecondBuyFail(error); }});
@@ -212,7 +210,7 @@ void GameOverMenu::OnFirstBuyFail(ErrorEnum error) {
 
 // The offer stands again, with the seconds that were left.
 void GameOverMenu::OnSecondBuyFail(ErrorEnum error) {
-    Runtime::Console::warning(Runtime::format("GameOverMenu.onBuyOneLifeFail(2): {0}", Runtime::nameOf(error)));
+    Runtime::Console::warning("GameOverMenu.onBuyOneLifeFail(2): {0}", Runtime::nameOf(error));
     offer = Offer::Open;
     SetButtonsInteractable(true);
 }

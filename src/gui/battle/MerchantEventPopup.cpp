@@ -92,8 +92,7 @@ bool MerchantEventPopup::ShowGood(MerchantItemCell& cell, const Slot& slot, int3
         cell.Init(slot, {this, &MerchantEventPopup::OnItemClick}, slotNum);
         return true;
     } catch (const std::exception& problem) {
-        Runtime::Console::error(
-            Runtime::format("Good {0} of the merchant can't be shown: {1}", slotNum, std::string(problem.what())));
+        Runtime::Console::error("Good {0} of the merchant can't be shown: {1}", slotNum, problem.what());
         return false;
     }
 }
@@ -167,8 +166,8 @@ void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& resp
                 Runtime::format("=0= onMerchantPurchaseResponse error: {0}, {1}", description, response->errMessage),
                 true);
         });
-    Runtime::Console::info(Runtime::format("=0= onMerchantPurchaseResponse, SUCCESS, MerchantPurchaseResponse: {0}",
-                                           response->ToString()));
+    Runtime::Console::info("=0= onMerchantPurchaseResponse, SUCCESS, MerchantPurchaseResponse: {0}",
+                           response->ToString());
     Runtime::Audio::play("Purchase");
     auto& economy = the<Bank::ProductReceivingService>();
     economy.SubtractPrice(purchase.price);

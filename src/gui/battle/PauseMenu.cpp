@@ -85,7 +85,7 @@ void PauseMenu::ReadSound() {
 void PauseMenu::OnSoundSettingsChanged(bool on) {
     if (soundBtn && soundBtn->value() != on) return soundBtn->setValue(on);  // the switch calls again
     Runtime::Audio::play("Click");
-    Runtime::Console::info(Runtime::format("Sound is {0}", on));
+    Runtime::Console::info("Sound is {0}", on);
     if (soundController) soundController->setActive(on);
     Runtime::Preferences::set(SOUND, on ? "on" : "off");
     Runtime::Preferences::save();

@@ -14,7 +14,6 @@
 #include "protocol/BattlePass.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
-#include "runtime/base/Text.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
@@ -128,14 +127,14 @@ void BuyBattlePassPopup::ShowOnEntryIfNecessary() {
 
 bool BuyBattlePassPopup::MayShowByItself() const {
     const int32_t period = Settings::GameSettings::AutoShowBattlePassPopupPeriodSeconds;
-    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: opens by itself every {0} s", period));
+    Runtime::Console::info("BuyBattlePassPopup: opens by itself every {0} s", period);
     if (period < 1) return false;
     const bool silver = Owns(BattlePassGrade::SILVER);
-    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: the player has a better pass: {0}", silver));
+    Runtime::Console::info("BuyBattlePassPopup: the player has a better pass: {0}", silver);
     if (silver) return false;
     const int32_t last = Preferences::whole(SHOW_BATTLE_PASS_POPUP_LAST_TIME);
     const int64_t passed = Now() - last;
-    Runtime::Console::info(Runtime::format("BuyBattlePassPopup: last shown at {0}, {1} s ago", last, passed));
+    Runtime::Console::info("BuyBattlePassPopup: last shown at {0}, {1} s ago", last, passed);
     return (last == 0 || passed > period) && !GameRegister::Get<Popup::MessageBox>()->IsShowed() &&
            GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && !isWasShown;
 }

@@ -112,8 +112,8 @@ std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
                                       Bank::GetMoneyFromProfile(player(), WithdrawKindEnum::FAST_BATTLE_TOKEN))
                : std::nullopt;
     if (!offers && std::exchange(unpricedChapter, chapterNumForFastBattle) != chapterNumForFastBattle)
-        Runtime::Console::error(Runtime::format("Chapter {0} can't be swept: its fast battle has no price in energy.",
-                                                chapterNumForFastBattle));
+        Runtime::Console::error("Chapter {0} can't be swept: its fast battle has no price in energy.",
+                                chapterNumForFastBattle);
     return offers;
 }
 

@@ -60,7 +60,7 @@ void Restore(const char* key, const Runtime::Ref<Runtime::Toggle>& toggle,
 void Switch(const char* key, bool value, const Runtime::Ref<Runtime::Toggle>& toggle,
             const Runtime::Ref<Runtime::SceneObject>& controller) {
     Runtime::Audio::play("Click");
-    Runtime::Console::info(Runtime::format("{0}: {1}", key, value));
+    Runtime::Console::info("{0}: {1}", key, value);
     toggle->setValue(value);
     controller->setActive(value);
     Keep(key, value ? "on" : "off");

@@ -51,8 +51,7 @@ void BuyItemPopup::describe(Runtime::Fields& fields) {
 
 void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime::Action<> callback) {
     const CurrencyResource& resource = resources().GetCurrencyResource(item.itemId);
-    if (!resource.IsKnown())
-        return Runtime::Console::error(Runtime::format("Nobody knows the item {0} that is for sale.", item.itemId));
+    if (!resource.IsKnown()) return Runtime::Console::error("Nobody knows the item {0} that is for sale.", item.itemId);
 
     Init();
     Show();

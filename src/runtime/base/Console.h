@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Text.h"
 
 // The console: standard error, the program's own file and, headless, a list that can be read. Any thread may log.
 namespace Runtime::Console {
@@ -33,6 +34,20 @@ void warning(std::string_view message);
 void error(std::string_view message);
 void exception(const std::exception& error);
 void assertion(std::string_view message);
+
+// With values the message is a pattern, as in format(); without any it is written as it is.
+template <class... A>
+requires(sizeof...(A) > 0) void info(std::string_view pattern, const A&... values) {
+    info(Runtime::format(pattern, values...));
+}
+template <class... A>
+requires(sizeof...(A) > 0) void warning(std::string_view pattern, const A&... values) {
+    warning(Runtime::format(pattern, values...));
+}
+template <class... A>
+requires(sizeof...(A) > 0) void error(std::string_view pattern, const A&... values) {
+    error(Runtime::format(pattern, values...));
+}
 
 // From here on every entry goes to this file, which begins anew, and standard error keeps those of a kind and worse.
 // Without a path, or if it can't be written, all of them go to standard error.

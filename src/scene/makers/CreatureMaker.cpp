@@ -204,8 +204,8 @@ void CreatureMaker::InitAi(SceneObject& object, AiCreature& agent) {
         agent.fsm->Init(object);
     } catch (const std::exception& error) {
         agent.fsm.reset();
-        Runtime::Console::error(Runtime::format("Exception while creating FSM for {0}({1}): {2}", def.templateName,
-                                                def.id, Runtime::errorText(error)));
+        Runtime::Console::error("Exception while creating FSM for {0}({1}): {2}", def.templateName, def.id,
+                                Runtime::errorText(error));
         Utils::DebugUtils::reportBug(error, true);
     }
 }
