@@ -22,8 +22,7 @@ void NotificationLabel::Show(Shown what, std::string_view bubbleSprite, bool vis
     labelText->object().setActive(what == Shown::Text);
     upUrrowIcon->object().setActive(what == Shown::Arrow);
     shirtIcon->object().setActive(what == Shown::Shirt);
-    bubble->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(bubbleSprite));
-    bubble->useNativeSize();
+    bubble->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(bubbleSprite));
     cycledAnim->playsWhenEnabled = moves;
     SetActive(visible);
     if (moves)

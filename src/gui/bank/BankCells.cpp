@@ -35,8 +35,7 @@ void BaseCellBehaviour::Init(const Product& product, const CellCallback& callbac
     button->setHandler({this, &BaseCellBehaviour::OnButtonClick});
     button->setInteractable(true);
     if (!Icon) return;
-    Icon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(product->iconName));
-    Icon->useNativeSize();
+    Icon->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(product->iconName));
 }
 
 void BaseCellBehaviour::OnButtonClick() {

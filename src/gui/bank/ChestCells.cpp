@@ -90,8 +90,7 @@ double ChestVideo::Show(const Product& chest, const Runtime::Action<>& onClick) 
     if (!available) return wait;
     label->SetMessageOnRedBubble("!");
     text->setText(translate("Get"));
-    icon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    icon->useNativeSize();
+    icon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
     button->setHandler(onClick);
     return NO_WAIT;
 }

@@ -28,8 +28,7 @@ void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals
     buyCallback = std::move(buyAction);
     buyButton->setHandler({this, &CrystalPurchaseBox::OnBuyButtonClick});
     TitleText->setText(Runtime::Localisation::translate("Get"));
-    Icon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(iconName));
-    Icon->useNativeSize();
+    Icon->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(iconName));
     CountText->setText(std::to_string(count));
     PriceText->setText(std::to_string(priceInCrystals));
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);

@@ -134,8 +134,7 @@ void Offer::ShowPrice() {
     Button->object().get<Runtime::Image>()->look = Runtime::Style::look(byVideo ? "video" : "secondary");
     label->SetActive(byVideo);
     if (!byVideo) return;
-    PriceIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    PriceIcon->useNativeSize();
+    PriceIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
     label->SetMessageOnRedBubble("!");
 }
 

@@ -134,8 +134,7 @@ void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
 }
 
 void FortuneWheelEventPopup::ShowAdvertisingIcon() {
-    advertisingIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    advertisingIcon->useNativeSize();
+    advertisingIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
 }
 
 void FortuneWheelEventPopup::SpinWheel(FortuneWheelBehaviour& wheel, WheelSectionItem* target) {

@@ -137,8 +137,7 @@ void NewAbilityWindow::ToggleSpinBtns(bool enable) {
     auto* advertising = GameRegister::Get<AppMenu>()->advertising();
     spinAgainBtnForAds->object().setActive(spinsForAdsPerChoiceLeft > 0 &&
                                            (hasDisableAdsBooster || advertising->IsRewardedVideoAvailable(false)));
-    spinAgainForAdsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    spinAgainForAdsIcon->useNativeSize();
+    spinAgainForAdsIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
     if (enable && IsSpinsAvailable())
         premiumSuggest->ConditionalActive({this, [this, enable] { ToggleSpinBtns(enable); }});
     else

@@ -61,8 +61,7 @@ void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> s
 
 void TrainerEventPopup::RefreshButtons() {
     const bool premium = Advertising::AreVideosSpared();
-    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    adsIcon->useNativeSize();
+    adsIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
     adsBtn->object().setActive(premium || Videos().IsRewardedVideoAvailable(false));
     currencyBtn->object().setActive(!premium && GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable());
 }

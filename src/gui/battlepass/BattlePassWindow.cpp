@@ -122,9 +122,8 @@ void BattlePassWindow::OnSeasonToggle(bool known) {
 
 void BattlePassWindow::ShowTask() {
     const std::string name(Runtime::nameOf(Pass().GetBattleSeason()->task->type));
-    missionIcon->setPicture(
+    missionIcon->setPictureAndSize(
         GameRegister::Get<Resources::ResourceManager>()->GetSprite("battle_pass_task_" + Runtime::toLower(name)));
-    missionIcon->useNativeSize();
     progressBar->setSize({internalProgressWidth * Pass().GetRelativeProgress(), progressBar->height()});
     missionText->setText(Pass().IsTaskComplete() ? Localize("BattlePassTaskComplete")
                                                  : Runtime::format(Localize(Runtime::format("TASK_{0}", name)),

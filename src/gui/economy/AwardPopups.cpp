@@ -201,8 +201,7 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
 void LevelUpPopup::UpdateAdsButton() {
     if (enableCloseCollider) return;
     okButton->object().setActive(!Advertising::AreVideosSpared());
-    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    adsIcon->useNativeSize();
+    adsIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
 }
 
 // Without a video only a tap is left to close it.

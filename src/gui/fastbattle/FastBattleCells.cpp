@@ -27,8 +27,7 @@ void FastBattleButton::Init(std::string_view title, std::string_view price, cons
                             std::string_view energyPrice, Runtime::Action<> onClick) {
     Title->setText(title);
     MoneyPriceText->setText(price);
-    MoneyIcon->setPicture(priceIcon);
-    MoneyIcon->useNativeSize();
+    MoneyIcon->setPictureAndSize(priceIcon);
     EnergyPriceText->setText(energyPrice);
     onClickAction = std::move(onClick);
     button->setHandler({this, [this] { onClickAction(); }});

@@ -25,8 +25,7 @@ void FreeCrystalsButton::describe(Runtime::Fields& fields) {
 }
 
 void FreeCrystalsButton::SetVisible(bool value) {
-    Icon->setPicture(Utils::IconsHelper::GetFreeCrystallsIcon());
-    Icon->useNativeSize();
+    Icon->setPictureAndSize(Utils::IconsHelper::GetFreeCrystallsIcon());
     object().parent()->setActive(value);
 }
 

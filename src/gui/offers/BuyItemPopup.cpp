@@ -85,8 +85,8 @@ void BuyItemPopup::ShowHeroType(int32_t heroId) {
     attackTypeIcon->object().setActive(hero);
     attackTypeText->setText(Localize(hero ? std::string_view(hero->nameKey) : "AnyHero"));
     if (!hero) return;
-    attackTypeIcon->setPicture(resources().GetSprite(Runtime::format("{0}Icon", Runtime::nameOf(hero->attackType))));
-    attackTypeIcon->useNativeSize();
+    attackTypeIcon->setPictureAndSize(
+        resources().GetSprite(Runtime::format("{0}Icon", Runtime::nameOf(hero->attackType))));
 }
 
 void BuyItemPopup::ShowLines(const CurrencyResource& resource, const Award& item) {

@@ -136,8 +136,7 @@ void ChapterRewardWindow::InitAdsButton(bool isAvailable) {
         takeButton->object().setActive(true);
     else if (Advertising::AreVideosSpared())
         takeButton->object().setActive(false);
-    adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
-    adsIcon->useNativeSize();
+    adsIcon->setPictureAndSize(Utils::IconsHelper::GetAdsOrPremiumIcon());
 }
 
 bool ChapterRewardWindow::hasKeyReward(const StageRewardResource& rewardRes) {

@@ -64,6 +64,11 @@ void Image::useNativeSize() {
     if (shown) rectangle().setSize(preferredSize());
 }
 
+void Image::setPictureAndSize(const Picture* picture) {
+    setPicture(picture);
+    useNativeSize();
+}
+
 Vector2 Image::preferredSize() const {
     if (!shown) return {};
     return {static_cast<float>(shown->width()), static_cast<float>(shown->height())};

@@ -56,6 +56,7 @@ public:
     const Picture* picture() const { return shown; }
     void setPicture(const Picture* picture) { shown = picture; }  // null: the surface
     void useNativeSize();                                         // one unit per pixel of the picture
+    void setPictureAndSize(const Picture* picture);               // both
     float fill() const { return share; }                          // 0 to 1
     void setFill(float fill) { share = fill; }
     void setFillWay(Fill way) { fillWay = way; }
