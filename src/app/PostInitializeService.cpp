@@ -4,7 +4,6 @@
 
 #include "app/UsageStatistics.h"
 #include "battle/damage/DamageNotifier.h"
-#include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "data/UserProfile.h"
@@ -29,6 +28,7 @@
 #include "runtime/system/App.h"
 #include "runtime/system/Device.h"
 #include "runtime/system/Sdk.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/AppMenu.h"
@@ -149,17 +149,17 @@ void PostInitializeService::LogInAtPublisher() {
 }
 
 void PostInitializeService::ShowSubscriptionNotice(const std::string& term) {
-    using ::Korvath::Utils::LocalizationHelper::Localize;
+    using Runtime::Localisation::translate;
     if (term.empty() || !profileInitialized || std::exchange(subsInformerShowed, true)) return;
     GameRegister::Get<GUI::AppMenu>()->mainMenu->subsInformer->ShowQueued(
-        {.title = Localize("Attention"),
-         .msg = Localize(term),
+        {.title = translate("Attention"),
+         .msg = translate(term),
          .callback =
              [] {
                  const std::string page = Runtime::Application::setting("KORVATH_SUBSCRIPTIONS_PAGE");
                  Runtime::Device::openLink(page.empty() ? GameRegister::platformDependent->GetAppUrl() : page);
              },
-         .okBtnText = Localize("SubsFixPaymentMethodBtn"),
+         .okBtnText = translate("SubsFixPaymentMethodBtn"),
          .doNotCloseByClickOutside = true});
 }
 

@@ -1,7 +1,6 @@
 #include "app/SignInController.h"
 
 #include "app/PostInitializeService.h"
-#include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
@@ -17,6 +16,7 @@
 #include "runtime/base/Guard.h"
 #include "runtime/base/Text.h"
 #include "runtime/system/Preferences.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/MessageBox.h"
@@ -61,10 +61,10 @@ void SignInController::OnProfile(const GetProfileResponse& response) {
     if (!response.IsOk()) return;
     newProfile = response.profileStructure;
     if (!newProfile) return Link(GameRegister::Get<Model::UserProfile>()->GetId());
-    using Korvath::Utils::LocalizationHelper::Localize;
+    using Runtime::Localisation::translate;
     auto& box = *GameRegister::Get<GUI::Popup::MessageBox>();
-    box.Show(Localize("AccountAlreadyExists"),
-             Runtime::format(Localize("AccountAlreadyExistsDescription"), newProfile->level),
+    box.Show(translate("AccountAlreadyExists"),
+             Runtime::format(translate("AccountAlreadyExistsDescription"), newProfile->level),
              [this, id = newProfile->id] { Link(id); });
     box.DisableCloseByBackground();
     box.DisableCloseByBackKey();

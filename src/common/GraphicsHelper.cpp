@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "common/LocalizationHelper.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
 #include "runtime/widgets/WidgetTweens.h"
 
@@ -147,7 +147,7 @@ void SetSprite(Runtime::Ref<Runtime::Image> image, const Runtime::Picture* sprit
     if (image) image->setPicture(sprite);
 }
 void SetText(Runtime::Ref<Runtime::Text> label, std::string_view text, bool localize) {
-    if (label) label->setText(localize ? Korvath::Utils::LocalizationHelper::Localize(text) : std::string(text));
+    if (label) label->setText(localize ? Runtime::Localisation::translate(text) : std::string(text));
 }
 
 void SetTextPunch(Runtime::Ref<Runtime::Text> label, std::string_view text, float delay) {

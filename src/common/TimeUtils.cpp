@@ -1,14 +1,14 @@
 #include "common/TimeUtils.h"
 
-#include "common/LocalizationHelper.h"
 #include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
+#include "runtime/widgets/Localisation.h"
 
 namespace Korvath::Utils::TimeUtils {
 
 namespace {
 
-using LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 
 struct Parts {
     explicit Parts(int64_t sec)
@@ -18,7 +18,7 @@ struct Parts {
 
 std::string twoDigits(int64_t value) { return (value > 9 ? "" : "0") + std::to_string(value); }
 
-std::string part(int64_t value, const char* unit) { return " " + twoDigits(value) + " " + Localize(unit); }
+std::string part(int64_t value, const char* unit) { return " " + twoDigits(value) + " " + translate(unit); }
 
 std::string trimmed(const std::string& text) { return std::string(Runtime::trim(text)); }
 
@@ -40,7 +40,7 @@ std::string LongStringTime(int64_t sec, bool showDays, bool showHours, bool show
     const Parts time(sec);
     std::string text;
     if (showDays && (time.days > 0 || showDaysForcibly)) {
-        text = std::to_string(time.days) + " " + Localize("DaysShort");
+        text = std::to_string(time.days) + " " + translate("DaysShort");
         if (onlyHighest) return text;
     }
     if (showHours && (sec >= 3600 || showHoursForcibly)) {
@@ -60,7 +60,7 @@ std::string LongStringTime(int64_t sec, bool showDays, bool showHours, bool show
 
 std::string DayStringTime(int64_t sec) {
     const Parts time(sec);
-    if (time.days > 0) return trimmed(std::to_string(time.days) + " " + Localize("DaysLong"));
+    if (time.days > 0) return trimmed(std::to_string(time.days) + " " + translate("DaysLong"));
     if (time.hours > 0) return trimmed(part(time.hours, "HoursShort"));
     if (time.minutes > 0) return trimmed(part(time.minutes, "MinutesShort"));
     return trimmed(part(time.seconds, "SecondsShort"));

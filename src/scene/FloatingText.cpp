@@ -2,8 +2,8 @@
 
 #include "battle/damage/DamageInstance.h"
 #include "battle/damage/DamageNotifier.h"
-#include "common/LocalizationHelper.h"
 #include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/MessageColor.h"
 
@@ -12,7 +12,7 @@ namespace Korvath::Game::Behaviours::Helpers {
 using GUI::Popup::MessageColor;
 using Model::Damage::DamageElement;
 using Model::Damage::DamageInstance;
-using Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 
 static const MessageColor& colorOf(const DamageInstance& hit) {
     switch (hit.element) {
@@ -47,12 +47,12 @@ void FloatingText::ShowHealNumber(int32_t value) const {
     notifier->Show(*object, "+" + std::to_string(value), MessageColor::Green);
 }
 
-void FloatingText::ShowMiss() const { notifier->Show(*object, Localize("miss"), MessageColor::Gray); }
+void FloatingText::ShowMiss() const { notifier->Show(*object, translate("miss"), MessageColor::Gray); }
 
-void FloatingText::ShowHeadstrike() const { notifier->Show(*object, Localize("Headshot"), MessageColor::Red); }
+void FloatingText::ShowHeadstrike() const { notifier->Show(*object, translate("Headshot"), MessageColor::Red); }
 
 void FloatingText::ShowNoAbilityTarget() const {
-    notifier->Show(*object, Localize("NoAbilityTarget"), MessageColor::Red);
+    notifier->Show(*object, translate("NoAbilityTarget"), MessageColor::Red);
 }
 
 }  // namespace Korvath::Game::Behaviours::Helpers

@@ -1,9 +1,9 @@
 #include "windows/ExitApplicationUtils.h"
 
-#include "common/LocalizationHelper.h"
 #include "common/Wait.h"
 #include "runtime/scene/World.h"
 #include "runtime/system/App.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/PopupMessage.h"
 
@@ -20,7 +20,7 @@ const Runtime::OnClear clearing([] { backButtonPressed = false; });
 void OnExit() {
     if (backButtonPressed) return doExit();
     GameRegister::Get<Popup::PopupMessage>()->ShowStaticTextAtBottom(
-        Korvath::Utils::LocalizationHelper::Localize("OnExitDescription"), Popup::MessageColor::White, PRESS_DELAY);
+        Runtime::Localisation::translate("OnExitDescription"), Popup::MessageColor::White, PRESS_DELAY);
     backButtonPressed = true;
     Korvath::Utils::Wait::ForSeconds(PRESS_DELAY, [] { backButtonPressed = false; });
 }

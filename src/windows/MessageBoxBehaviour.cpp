@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "common/Wait.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
 #include "windows/DisplayWindowManager.h"
@@ -28,7 +28,7 @@ constexpr float QUEUE_CHECK_PERIOD = 1;
 bool standsStill() { return Runtime::Time::scale() == 0; }
 
 std::string captionOr(const std::string& caption, std::string_view term) {
-    return caption.empty() ? Korvath::Utils::LocalizationHelper::Localize(term) : caption;
+    return caption.empty() ? Runtime::Localisation::translate(term) : caption;
 }
 
 }  // namespace

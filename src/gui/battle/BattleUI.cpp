@@ -8,7 +8,6 @@
 #include "battle/hero/ActiveSkill.h"
 #include "battle/levels/WaveSpawner.h"
 #include "common/GraphicsHelper.h"
-#include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
@@ -35,6 +34,7 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "scene/GameMaster.h"
 #include "scene/animation/HeroEffectController.h"
@@ -43,9 +43,9 @@
 
 namespace Korvath::GUI::Battle {
 
-using Korvath::Utils::LocalizationHelper::Localize;
 using Runtime::Image;
 using Runtime::SceneObject;
+using Runtime::Localisation::translate;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
 namespace {
@@ -154,7 +154,7 @@ void BattleUI::UpdateCoins(int32_t coins) {
 }
 
 void BattleUI::SetLevel(int32_t lvl, bool isMax) {
-    GraphicsHelper::SetTextPunch(level, Localize("Lvl") + " " + (isMax ? "MAX" : std::to_string(lvl)));
+    GraphicsHelper::SetTextPunch(level, translate("Lvl") + " " + (isMax ? "MAX" : std::to_string(lvl)));
 }
 
 void BattleUI::SetBar(Image& bar, float value) { bar.rectangle().setSizeDelta(BarSize(value)); }
@@ -203,11 +203,11 @@ void BattleUI::UpdateWave() {
     const auto* waves = gameMaster ? gameMaster->GetWaveSpawner() : nullptr;
     if (!waves || gameMaster->IsGameWon() || waves->WavesCount() < 2 || waves->AllWavesSpawned()) return HideWave();
 
-    std::string text = Runtime::format("{0} {1}/{2}", Localize("Wave"), waves->CurWave(), waves->WavesCount());
+    std::string text = Runtime::format("{0} {1}/{2}", translate("Wave"), waves->CurWave(), waves->WavesCount());
     const float wait = waves->IsWaveTimeLimited() ? std::ceil(waves->SecondsToNextWave()) : 0;
     if (wait > 0)
-        text +=
-            Runtime::format(" {0}: {1} {2}", Localize("WaveCountdown"), Runtime::toInt(wait), Localize("SecondsShort"));
+        text += Runtime::format(" {0}: {1} {2}", translate("WaveCountdown"), Runtime::toInt(wait),
+                                translate("SecondsShort"));
     if (waves->CurWave() == lastWaveValue) return wave->setText(text);
     if (!wave->object().active()) {
         GraphicsHelper::SetParentActive(wave, true);
@@ -248,7 +248,7 @@ void BattleUI::HideInfo() {
 void BattleUI::ShowAbility(Model::Abilities::AbilityType type) {
     const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     if (const auto* ability = resources.GetAbility(static_cast<int32_t>(type))) {
-        ShowInfo(Localize(ability->nameKey), Localize(ability->descriptionKey));
+        ShowInfo(translate(ability->nameKey), translate(ability->descriptionKey));
         infoIcon->setPicture(resources.GetSprite(ability->name));
         infoIcon->object().setActive(true);
     }

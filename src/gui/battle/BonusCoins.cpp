@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/advertising/AdvertisingBehaviour.h"
@@ -26,6 +25,7 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/AppMenu.h"
@@ -99,7 +99,7 @@ bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int3
     object().setActive(bonusCreditsPrice > 0);
     if (bonusCreditsPrice <= 0) return false;
 
-    const std::string name = Korvath::Utils::LocalizationHelper::Localize("Coins");
+    const std::string name = Runtime::Localisation::translate("Coins");
     const bool limited = coins >= prices.mostByVideo;
     price->setText(std::to_string(bonusCreditsPrice));
     creditsButtonDescription->setText(name + " x2");

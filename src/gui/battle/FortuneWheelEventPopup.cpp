@@ -186,8 +186,7 @@ void FortuneWheelEventPopup::OfferVideo() {
     const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
     const bool offered = attempts > 0 && Advertising::AreVideosOffered();
     secondaryWheel->startBtn->object().setActive(offered);
-    wheelsLeft->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
-                                            std::to_string(attempts)));
+    wheelsLeft->setText(Runtime::Localisation::translate("BuyEnergyAttempts", attempts));
     wheelsLeft->object().setActive(offered);
 }
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
@@ -16,11 +15,11 @@
 #include "platform/Placement.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
-#include "runtime/base/Text.h"
 #include "runtime/base/Time.h"
 #include "runtime/scene/World.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/SupplyHelper.h"
@@ -60,8 +59,7 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     InitAdvertisingBtn();
     SetButtonsInteractable(true);
     ShowCounter(SECONDS);
-    attempts->setText(Runtime::replaceAll(Korvath::Utils::LocalizationHelper::Localize("Attempts"), "{count}",
-                                          std::to_string(MOST_ATTEMPTS - revivalAttemptNumber)));
+    attempts->setText(Runtime::Localisation::translate("Attempts", MOST_ATTEMPTS - revivalAttemptNumber));
 }
 
 // A life that the player holds comes first, then one for credits.

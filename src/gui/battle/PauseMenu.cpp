@@ -1,6 +1,5 @@
 #include "gui/battle/PauseMenu.h"
 
-#include "common/LocalizationHelper.h"
 #include "common/ObjectPool.h"
 #include "data/Progress.h"
 #include "data/SceneData.h"
@@ -14,6 +13,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/MessageBox.h"
@@ -21,7 +21,7 @@
 
 namespace Korvath::GUI::Pause {
 
-using Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 constexpr const char* SOUND = "SoundSettings";
@@ -67,7 +67,8 @@ void PauseMenu::AddAbility(AbilityType type) {
     const auto describe = [&cell](AbilityType read) {
         cell.SetAbility(read);  // nothing was chosen, so no frame stays
         const auto& ability = *cell.Resource();
-        GameRegister::Get<Popup::MessageBox>()->Show(Localize(ability.nameKey), Localize(ability.descriptionKey), true);
+        GameRegister::Get<Popup::MessageBox>()->Show(translate(ability.nameKey), translate(ability.descriptionKey),
+                                                     true);
         cell.SetInteractable(true);
     };
     cell.SetOnClickListener({&cell, describe});
@@ -104,8 +105,8 @@ void PauseMenu::OnHomeClick() {
         Hide();
         GameRegister::Get<AppMenu>()->sceneMenu()->QuitToMainMenu();
     };
-    GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(Localize("Attention"), Localize("BattleLeaveWarning"),
-                                                         {this, leave}, Localize("Yes"));
+    GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(translate("Attention"), translate("BattleLeaveWarning"),
+                                                         {this, leave}, translate("Yes"));
 }
 
 }  // namespace Korvath::GUI::Pause

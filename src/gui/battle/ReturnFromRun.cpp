@@ -1,6 +1,5 @@
 #include "gui/battle/ReturnFromRun.h"
 
-#include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "common/Wait.h"
 #include "data/Progress.h"
@@ -21,6 +20,7 @@
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/LoadingScreen.h"
@@ -30,8 +30,8 @@ namespace Korvath::GUI::Scene::ReturnFromRun {
 
 using Advertising::Interstitial;
 using Korvath::Scene::SceneLoader;
-using Korvath::Utils::LocalizationHelper::Localize;
 using Resources::SceneResource;
+using Runtime::Localisation::translate;
 using Earned = VictoryMenu::EarnedThings;
 
 namespace {
@@ -116,7 +116,7 @@ void FromResults(const SceneResource* unlocked, const Earned& earned) {
     if (!SuggestPrevChapter()) return go(false);
     constexpr bool ONLY_AN_ANSWER_CLOSES_IT = true;
     GameRegister::Get<Popup::MessageBox>()->ShowOkCancel(
-        Localize("SuggestPrevChapterHeader"), Localize("SuggestPrevChapter"), go, {}, {}, ONLY_AN_ANSWER_CLOSES_IT);
+        translate("SuggestPrevChapterHeader"), translate("SuggestPrevChapter"), go, {}, {}, ONLY_AN_ANSWER_CLOSES_IT);
 }
 
 void Quit(Runtime::Action<> beforeMainMenu) {

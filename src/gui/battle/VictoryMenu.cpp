@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "common/GraphicsHelper.h"
-#include "common/LocalizationHelper.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
@@ -27,6 +26,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
@@ -35,9 +35,9 @@
 
 namespace Korvath::GUI::Scene {
 
-using Korvath::Utils::LocalizationHelper::Localize;
 using Network::Controllers::UserProgressController;
 using Resources::SceneResource;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
@@ -47,10 +47,6 @@ constexpr float EXP_BAR_WIDTH = 662;
 constexpr float EXP_BAR_TIME = 0.8f;
 constexpr float NO_COINS = 0.00001f;
 constexpr Runtime::Color CLOSE_BTN_COLOR{0.7f, 0.7f, 0.7f, 1};
-
-std::string LocalizeCount(std::string_view term, const std::string& count) {
-    return Runtime::replaceAll(Localize(term), "{count}", count);
-}
 
 // How many players haven't come that far, in per cent.
 int32_t BeatenShare(const SceneResource& scene, int32_t progress) {
@@ -143,8 +139,8 @@ void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource&
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
     const int32_t progress = run.stageProgress;
     level->setText(std::to_string(progress));
-    chapterText->setText(LocalizeCount("Chapter", std::to_string(scene.chapterNumber)));
-    YouBeatText->setText(LocalizeCount(
+    chapterText->setText(translate("Chapter", scene.chapterNumber));
+    YouBeatText->setText(translate(
         "YouBeat", "<size=100>" + Utils::WithPercentSign(std::to_string(BeatenShare(scene, progress))) + "</size>"));
     const bool isRecord = profile.GetChapterProgress() < progress && scene.chapterNumber == profile.GetCurrentChapter();
     newRecord->setActive(isRecord);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "common/TimeUtils.h"
 #include "common/Wait.h"
@@ -23,6 +22,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/RecyclingList.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
@@ -38,9 +38,9 @@ namespace Korvath::GUI::BattlePass {
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Generated::Korvath::Common::AwardKindEnum;
 using ::Korvath::Utils::Wait;
-using ::Korvath::Utils::LocalizationHelper::Localize;
 using Network::Controllers::BattlePassController, Network::Controllers::SpendMoneyController;
 using Quorvane::Logging::MobileLogger;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 constexpr float ROAD_TOP = -500, ROAD_TOP_BELOW_PLATES = -576;  // the plates name what is owned
@@ -125,8 +125,8 @@ void BattlePassWindow::ShowTask() {
     missionIcon->setPictureAndSize(
         GameRegister::Get<Resources::ResourceManager>()->GetSprite("battle_pass_task_" + Runtime::toLower(name)));
     progressBar->setSize({internalProgressWidth * Pass().GetRelativeProgress(), progressBar->height()});
-    missionText->setText(Pass().IsTaskComplete() ? Localize("BattlePassTaskComplete")
-                                                 : Runtime::format(Localize(Runtime::format("TASK_{0}", name)),
+    missionText->setText(Pass().IsTaskComplete() ? translate("BattlePassTaskComplete")
+                                                 : Runtime::format(translate(Runtime::format("TASK_{0}", name)),
                                                                    Pass().GetRemainingAmountForNextTier()));
 }
 
@@ -152,9 +152,9 @@ void BattlePassWindow::ShowPassButtons() {
 
 void BattlePassWindow::ShowTimeLeft() {
     const int64_t seconds = SecondsLeft();
-    description->setText(Localize("SeasonTimeRemaining") + " " +
+    description->setText(translate("SeasonTimeRemaining") + " " +
                          (seconds <= 59
-                              ? Localize("LessThanMinute")
+                              ? translate("LessThanMinute")
                               : ::Korvath::Utils::TimeUtils::LongStringTime(seconds, true, true, true, false)));
 }
 
@@ -220,7 +220,7 @@ void BattlePassWindow::OnUnlockTierClick() {
         isOver ? Init() : BuyTier();  // the server would finish a tier of the next season
     };
     auto& box = *GameRegister::Get<Popup::MessageBox>();
-    box.ShowOkCancel(Localize("BattlePassUnlockedRewards"), Localize("BattlePassUnlockTierDescription"),
+    box.ShowOkCancel(translate("BattlePassUnlockedRewards"), translate("BattlePassUnlockTierDescription"),
                      {this, onAnswer});
     box.DisableCloseByBackground();
 }
@@ -241,7 +241,7 @@ void BattlePassWindow::onBuyBattlePassTierSucces(const PurchaseResponse& respons
         return award && award->awardKind == AwardKindEnum::BATTLE_PASS_PROGRESS;
     });
     if (progress != response.awards.end()) Pass().AddProgress((*progress)->count);
-    GameRegister::Get<Popup::PopupMessage>()->Show(Localize("Successfully"), Popup::MessageColor::Green,
+    GameRegister::Get<Popup::PopupMessage>()->Show(translate("Successfully"), Popup::MessageColor::Green,
                                                    Popup::PopupPriority::Low);
     Pass().InitPanelVisibility();
     Init();

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
@@ -16,6 +15,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/AppMenu.h"
@@ -27,7 +27,7 @@ namespace Korvath::GUI::Common {
 
 namespace Preferences = Runtime::Preferences;
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
-using ::Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 static bool Owns(BattlePassGrade grade) {
@@ -53,11 +53,11 @@ void GoldPassItem::Init(std::string_view titleKey, std::string_view descriptionK
     if (!product) return;
     resource = std::move(product);
     onClickAction = std::move(onClick);
-    title->setText(Localize("Buy") + " " + Localize(titleKey));
-    description->setText(Localize(descriptionKey));
-    nameLabel->setText(Localize(nameKey));
+    title->setText(translate("Buy") + " " + translate(titleKey));
+    description->setText(translate(descriptionKey));
+    nameLabel->setText(translate(nameKey));
     priceValue->setText(Utils::CashPrice(resource->cashPrice));
-    priceDescription->setText(Localize("Buy"));
+    priceDescription->setText(translate("Buy"));
     discountBadge->setActive(false);
     button->setHandler({this, [this] { onClickAction(resource); }});
 }

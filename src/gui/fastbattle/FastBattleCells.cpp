@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "common/ObjectPool.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "protocol/Awards.h"
@@ -10,6 +9,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 
@@ -43,8 +43,7 @@ void FastBattleRewardItem::describe(Runtime::Fields& fields) {
 
 void FastBattleRewardItem::Init(int32_t battleNumber, const Common::Awards& awards) {
     HideCells();
-    Title->setText(
-        Runtime::format(::Korvath::Utils::LocalizationHelper::Localize("FastBattleRewardTitle"), battleNumber));
+    Title->setText(Runtime::format(Runtime::Localisation::translate("FastBattleRewardTitle"), battleNumber));
     scrollRect->setHorizontal(0);
     scrollRect->setScrolls(awards.size() > CELLS_IN_VIEW, false);
     for (const auto& award : awards) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "common/MobileLogger.h"
 #include "common/ObjectPool.h"
 #include "common/Wait.h"
@@ -31,6 +30,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "services/GameRegister.h"
@@ -42,7 +42,7 @@ namespace Korvath::GUI::FastBattle {
 using Bank::ProductReceivingService;
 using Generated::Korvath::Common::AwardKindEnum, Generated::Korvath::Common::WithdrawKindEnum;
 using ::Korvath::Utils::Wait;
-using ::Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 using Services::FastBattle::FastBattleService;
 using Utils::WindowTweenType;
 
@@ -95,8 +95,7 @@ void FastBattlePopup::Refresh() {
     if (!FastBattleService::IsFastBattleAllowed(player())) return;
     chapterNumForFastBattle = FinishedChapter();
     const std::string number = std::to_string(chapterNumForFastBattle);
-    chapterNameText->setText(Runtime::replaceAll(Localize("Chapter"), "{count}", number) + ": " +
-                             Localize("ChapterName" + number));
+    chapterNameText->setText(translate("Chapter", number) + ": " + translate("ChapterName" + number));
     const auto offers = FindOffers();
     for (const auto& button : {FastBattleButtonX1, FastBattleButtonX10})
         button->button->setInteractable(offers && asking.expired());
@@ -120,7 +119,7 @@ std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
 void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer& offer) {
     const auto* icon = GameRegister::Get<Resources::ResourceManager>()->GetSprite(
         Utils::AwardHelper::GetAwardIconKey(*Runtime::parseEnum<AwardKindEnum>(Runtime::nameOf(offer.kind))));
-    button.Init(Runtime::format(Localize("FastBattleButtonTitle"), offer.battles),
+    button.Init(Runtime::format(translate("FastBattleButtonTitle"), offer.battles),
                 Runtime::format("x{0}", offer.amount), icon, Runtime::format("x{0}", offer.energy),
                 {this, [this, offer] { OnClickButton(offer); }});
 }

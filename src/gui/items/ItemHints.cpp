@@ -1,12 +1,12 @@
 #include <cmath>
 
 #include "battle/skills/SkillDef.h"
-#include "common/LocalizationHelper.h"
 #include "data/Cfg.h"
 #include "data/Items.h"
 #include "game/config/ConfigRepository.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/CashPrice.h"
 #include "windows/EquipmentHelper.h"
@@ -16,7 +16,7 @@ using Korvath::Game::Config::Cfg;
 using Korvath::Game::Config::ConfigRepository;
 using Korvath::GUI::Utils::EquipmentHelper;
 using Korvath::GUI::Utils::WithPercentSign;
-using Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 
 namespace Korvath::Resources::Items::Currency {
 
@@ -65,11 +65,11 @@ const ConfigRepository* definitions() {
 List<std::string> CurrencyResource::GetAttributesDescriptions(int32_t, bool) const { return nullptr; }
 std::string CurrencyResource::GetAdditionToHint(int32_t, bool) const { return {}; }
 std::string CurrencyResource::GetSpecialEffectHint() const { return {}; }
-std::string CurrencyResource::GetSpecialEffectTitle() const { return Localize("SpecialEffect"); }
+std::string CurrencyResource::GetSpecialEffectTitle() const { return translate("SpecialEffect"); }
 
 std::string CurrencyResource::GetParamHintValue(std::string_view key, float current, float next, bool canUpgrade,
                                                 std::string_view prefix, std::string_view suffix) {
-    std::string label = Localize(key);
+    std::string label = translate(key);
     if (!label.ends_with(':')) label += ':';
     std::string line = Runtime::format("{0} {1}{2}{3}", label, prefix, number(current), suffix);
     if (canUpgrade && next - current > 0)
@@ -99,15 +99,15 @@ List<std::string> WeaponResource::GetAttributesDescriptions(int32_t level, bool 
 }
 
 std::string WeaponResource::AttackSpeedAsWord(float attackSpeed) {
-    return Localize(attackSpeed < 1 ? "AttackSpeedSlow" : attackSpeed > 1 ? "AttackSpeedFast" : "AttackSpeedMedium");
+    return translate(attackSpeed < 1 ? "AttackSpeedSlow" : attackSpeed > 1 ? "AttackSpeedFast" : "AttackSpeedMedium");
 }
 
 std::string WeaponResource::GetAdditionToHint(int32_t, bool) const {
     std::string hint = "\n\n";
     const int32_t percent = Runtime::toInt(Runtime::roundEven(damageModifier * 100));
     if (percent != 100)
-        hint += Localize("DamageBonus") + " " + WithPercentSign(Runtime::format("{0:+0;-#}", percent - 100)) + "\n";
-    return hint + Localize("AttackSpeed") + " " + AttackSpeedAsWord(attackSpeed);
+        hint += translate("DamageBonus") + " " + WithPercentSign(Runtime::format("{0:+0;-#}", percent - 100)) + "\n";
+    return hint + translate("AttackSpeed") + " " + AttackSpeedAsWord(attackSpeed);
 }
 
 std::string WeaponResource::GetSpecialEffectHint() const {
@@ -117,7 +117,7 @@ std::string WeaponResource::GetSpecialEffectHint() const {
     if (!skill || !skill->weaponFeatureDef) return {};
 
     const auto& feature = *skill->weaponFeatureDef;
-    std::string hint = Localize(feature.descriptionKey);
+    std::string hint = translate(feature.descriptionKey);
     if (!feature.values.empty()) {
         const size_t grade = static_cast<size_t>(rarity) - static_cast<size_t>(Common::ResourceRarity::EPIC);
         const float value = feature.values[std::min(grade, feature.values.size() - 1)];
@@ -166,11 +166,11 @@ List<std::string> AmuletResource::GetAttributesDescriptions(int32_t level, bool 
                                                                      {"HeartChancePropDesc", heartChanceBonus},
                                                                      {"BossDamagePropDesc", bossDamageBonus},
                                                                      {"BossDamageResistPropDesc", bossDamageReduction}})
-        if (percent != 0) lines.push_back(Localize(term) + ": +" + WithPercentSign(std::to_string(percent)));
+        if (percent != 0) lines.push_back(translate(term) + ": +" + WithPercentSign(std::to_string(percent)));
     return lines;
 }
 
-std::string AmuletResource::GetSpecialEffectTitle() const { return Localize("ActiveSkill"); }
+std::string AmuletResource::GetSpecialEffectTitle() const { return translate("ActiveSkill"); }
 
 std::string AmuletResource::GetSpecialEffectHint() const {
     if (abilityDescriptionKey.empty()) return {};
@@ -182,7 +182,7 @@ std::string AmuletResource::GetSpecialEffectHint() const {
     const auto* skill = repository ? repository->GetActiveSkillDef(id) : nullptr;
     const std::string* param = COUNTED.get(family);
     const int32_t count = skill && param && skill->customParams.isMap() ? Cfg::GetInt(skill->customParams, *param) : 0;
-    return Runtime::replaceAll(Localize(abilityDescriptionKey), "{count}", Runtime::toText(count));
+    return translate(abilityDescriptionKey, count);
 }
 
 List<std::string> PetResource::GetAttributesDescriptions(int32_t level, bool upgradable) const {

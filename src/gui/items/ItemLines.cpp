@@ -1,6 +1,5 @@
 #include "gui/items/ItemLines.h"
 
-#include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "protocol/Items.h"
@@ -21,7 +20,7 @@ std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
     const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetItemPropertyResource(property.id);
     if (!resource) return {};
     return Runtime::format("{0}: <color=#00ff00>+{1}</color>",
-                           ::Korvath::Utils::LocalizationHelper::Localize(resource->descriptionKey),
+                           Runtime::Localisation::translate(resource->descriptionKey),
                            Utils::WithPercentSign(Number(Percent(property.value))));
 }
 

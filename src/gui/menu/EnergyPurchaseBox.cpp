@@ -44,8 +44,7 @@ void EnergyPurchaseBox::Show() {
     Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
 
     const int32_t attempts = GameRegister::Get<Model::UserProfile>()->GetBuyByAdEnergyAttempts();
-    buyEnergyAttemptsText->setText(Runtime::replaceAll(Runtime::Localisation::translate("BuyEnergyAttempts"), "{count}",
-                                                       std::to_string(attempts)));
+    buyEnergyAttemptsText->setText(Runtime::Localisation::translate("BuyEnergyAttempts", attempts));
     auto& advertising = *GameRegister::Get<AppMenu>()->advertising();
     watchAdBtn->setInteractable(advertising.IsRewardedVideoAvailable(true));
     advertising.AddCallbackOnRewardedVideoAvailable({this, &EnergyPurchaseBox::onRewardedVideoAvailable});

@@ -175,8 +175,7 @@ void MapMenu::UpdateMenu() {
     worlds->Show(number);
     chapterName->setText(format("{0}. {1}", number, translate("ChapterName" + std::to_string(number))));
     const int32_t progress = Progress(number);
-    curChapterProgress->setText(Runtime::replaceAll(translate("ChapterProgress"), "{count}",
-                                                    format("{0}/{1}", progress, selectedChapter->stages)));
+    curChapterProgress->setText(translate("ChapterProgress", format("{0}/{1}", progress, selectedChapter->stages)));
     progressBar->setFill(static_cast<float>(progress) / static_cast<float>(std::max(selectedChapter->stages, 1)));
     ShowMilestones();
     ShowTreasure();

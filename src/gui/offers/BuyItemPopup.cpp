@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "data/Items.h"
 #include "data/Price.h"
 #include "data/Progress.h"
@@ -22,12 +21,13 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Layout.h"
+#include "runtime/widgets/Localisation.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Common {
 
 using Generated::Korvath::Common::AwardKindEnum;
-using ::Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 void BuyItemPopup::describe(Runtime::Fields& fields) {
@@ -60,8 +60,8 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     Utils::WindowTweenHelper::DarkenInRealTime(*this);
     ToggleBuyBtn(false);
     ShowCell(item);
-    itemName->setText(Localize(resource.nameKey));
-    itemDesc->setText(Localize(resource.descriptionKey));
+    itemName->setText(translate(resource.nameKey));
+    itemDesc->setText(translate(resource.descriptionKey));
     ShowHeroType(resource.heroId);
     ShowLines(resource, item);
     ShowPrice(price);
@@ -83,14 +83,14 @@ void BuyItemPopup::ShowCell(const Award& item) {
 void BuyItemPopup::ShowHeroType(int32_t heroId) {
     const auto* hero = heroId == 0 ? nullptr : resources().GetHeroResource(heroId);
     attackTypeIcon->object().setActive(hero);
-    attackTypeText->setText(Localize(hero ? std::string_view(hero->nameKey) : "AnyHero"));
+    attackTypeText->setText(translate(hero ? std::string_view(hero->nameKey) : "AnyHero"));
     if (!hero) return;
     attackTypeIcon->setPictureAndSize(
         resources().GetSprite(Runtime::format("{0}Icon", Runtime::nameOf(hero->attackType))));
 }
 
 void BuyItemPopup::ShowLines(const CurrencyResource& resource, const Award& item) {
-    specificationsText->setText(Localize("Specifications") + "\t\t" + Equipment::ItemLines::Rarity(resource));
+    specificationsText->setText(translate("Specifications") + "\t\t" + Equipment::ItemLines::Rarity(resource));
     std::string lines = resource.GetAdditionToHint(item.count, false);
     lines.erase(0, lines.find_first_not_of('\n'));  // its distance from a description that isn't above it here
     const auto append = [&lines](const std::string& line) {

@@ -1,6 +1,5 @@
 #include "gui/offers/FirstPaymentOfferPopup.h"
 
-#include "common/LocalizationHelper.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
@@ -17,6 +16,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/Asking.h"
@@ -28,9 +28,9 @@ namespace Korvath::GUI::Common {
 
 namespace Preferences = Runtime::Preferences;
 using Generated::Korvath::Common::WithdrawKindEnum;
-using ::Korvath::Utils::LocalizationHelper::Localize;
 using Network::Controllers::ConcurrentPopupCollisionController;
 using Resources::Payments::PaymentResource;
+using Runtime::Localisation::translate;
 using Utils::WindowTweenType;
 
 namespace {
@@ -92,7 +92,7 @@ void FirstPaymentOfferPopup::RemoveOffer() {
 
 void FirstPaymentOfferPopup::SetUpButton() {
     const bool active = firsPaymentRewardOffer && firsPaymentRewardOffer->isActive;
-    buttonText->setText(Localize(active ? "Take" : "GotoShop"));
+    buttonText->setText(translate(active ? "Take" : "GotoShop"));
     button->setHandler({this, active ? &FirstPaymentOfferPopup::Take : &FirstPaymentOfferPopup::GoToShop});
     descriptionText->object().setActive(!active);
 }

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/LocalizationHelper.h"
 #include "features/economy/TutorialController.h"
 #include "features/run/SavePointService.h"
 #include "gui/Shortcuts.h"
@@ -15,13 +14,14 @@
 #include "runtime/system/Preferences.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
 
 namespace Korvath::GUI::Common {
 
 namespace Preferences = Runtime::Preferences;
-using ::Korvath::Utils::LocalizationHelper::Localize;
+using Runtime::Localisation::translate;
 
 void WelcomePopup::describe(Runtime::Fields& fields) {
     fields.ref("welcomeContainer", welcomeContainer);
@@ -53,19 +53,19 @@ void WelcomePopup::ShowOnStartIfNecessary(Runtime::Action<> callback) {
 void WelcomePopup::ShowPremium() {
     welcomeContainer->setActive(true);
     complianceContainer->setActive(false);
-    titleText->setText(Localize("PremiumFirstWindowTitle"));
-    buttonText->setText(Localize("PremiumFirstWindowButtonTitle"));
+    titleText->setText(translate("PremiumFirstWindowTitle"));
+    buttonText->setText(translate("PremiumFirstWindowButtonTitle"));
     button->setHandler({this, &WelcomePopup::ShowCompliance});
     for (size_t i = 0; i < descriptions.size(); ++i)
         descriptions[i]->setText(
-            PremiumSubscriptionsPopup::Highlight(Localize(Runtime::format("PremiumFirstWindowDesc{0}", i + 1))));
+            PremiumSubscriptionsPopup::Highlight(translate(Runtime::format("PremiumFirstWindowDesc{0}", i + 1))));
 }
 
 void WelcomePopup::ShowCompliance() {
     welcomeContainer->setActive(false);
     complianceContainer->setActive(true);
-    titleText->setText(Localize("PremiumSecondWindowTitle"));
-    buttonText->setText(Localize("PremiumSecondWindowButtonTitle"));
+    titleText->setText(translate("PremiumSecondWindowTitle"));
+    buttonText->setText(translate("PremiumSecondWindowButtonTitle"));
     button->setHandler({this, &WelcomePopup::Agree});
 }
 

@@ -7,7 +7,6 @@
 #include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
-#include "runtime/base/Text.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
@@ -32,7 +31,7 @@ void ChapterCell::describe(Runtime::Fields& fields) {
 void ChapterCell::Init(const StageRewardResource& res, bool isAvailableReward) {
     resource = &res;
     const std::string chapter = std::to_string(res.chapter);
-    Label->setText(Runtime::replaceAll(Runtime::Localisation::translate("Chapter"), "{count}", chapter));
+    Label->setText(Runtime::Localisation::translate("Chapter", chapter));
     Icon->setPicture(ChapterIslands::PictureOf(res.chapter));
     Stage->setText(std::to_string(res.stage));
     Effect->object().setActive(isAvailableReward);

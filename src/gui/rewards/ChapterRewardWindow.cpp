@@ -118,7 +118,7 @@ void ChapterRewardWindow::OnSelectionChange(Runtime::SceneObject*) {
     const auto index = static_cast<size_t>(scrollView->selectedIndex());
     if (index >= chapterCells.size()) return ShowRewards(nullptr);
     const StageRewardResource& res = chapterCells[index]->GetResource();
-    const std::string chapter = Runtime::replaceAll(translate("Chapter"), "{count}", std::to_string(res.chapter));
+    const std::string chapter = translate("Chapter", res.chapter);
     chapterDescription->setText(translate("Reach") + " " + chapter +
                                 Runtime::format(", {0} {1}", translate("Stage"), res.stage));
     const bool available = controller().IsAvailableReward(res);

@@ -62,8 +62,7 @@ void TalentCell::ShowHint() {
     if (const auto* resource = ResourceOf(type)) {
         if (const float value = resource->GetCurLevelParam(curLevel); !std::isnan(value)) {
             title = translate(resource->nameKey);
-            text = Runtime::replaceAll(translate(resource->descriptionKey), "{split}", " ");
-            text = Runtime::replaceAll(text, "{count}", Runtime::toText(value));
+            text = Runtime::replaceAll(translate(resource->descriptionKey, value), "{split}", " ");
         }
         Runtime::Audio::play("Click");
     }

@@ -100,8 +100,7 @@ void TalentUpgradeWindow::ShowFeature(TalentType type, int32_t level) {
         upgradedFeature->Init(text.substr(0, text.find("{split}")), Runtime::toText(previous), Runtime::toText(next),
                               false);
     else
-        newFeature->setText(
-            Runtime::replaceAll(Runtime::replaceAll(text, "{split}", " "), "{count}", Runtime::toText(next)));
+        newFeature->setText(Runtime::replaceAll(translate(resource->descriptionKey, next), "{split}", " "));
 }
 
 void TalentUpgradeWindow::Hide() {

@@ -68,10 +68,6 @@ const TalentLevelResource* NextUpgrade() {
     return GameRegister::Get<Resources::ResourceManager>()->GetTalentLevelResource(player().GetTalentUpgrade() + 1);
 }
 
-std::string WithCount(const char* term, int32_t count) {
-    return Runtime::replaceAll(translate(term), "{count}", std::to_string(count));
-}
-
 }  // namespace
 
 void TalentsMenu::describe(Runtime::Fields& fields) {
@@ -95,7 +91,7 @@ void TalentsMenu::ReInit() {
     };
     cancelHintBtn->setHandler({this, cancelHint});
     for (size_t i = 0; i < std::size(TALENTS); ++i) InitTalent(TALENTS[i].talent, *cells[i]);
-    upgradedText->setText(WithCount("Upgraded", player().GetTalentUpgrade()));
+    upgradedText->setText(translate("Upgraded", player().GetTalentUpgrade()));
     ShowNextUpgrade();
     HideAllHints();
     menu().bottomMenu->UpdateTalentCellNotificationCounter();
@@ -112,7 +108,7 @@ void TalentsMenu::ShowNextUpgrade() {
     reachLevelText->object().setActive(!levelReached);
     if (next) priceText->setText(std::to_string(next->price));
     if (levelReached) return;
-    reachLevelText->setText(next ? WithCount("ReachLevel", next->levelCap) : translate("MaximumUpgradeReached"));
+    reachLevelText->setText(next ? translate("ReachLevel", next->levelCap) : translate("MaximumUpgradeReached"));
 }
 
 void TalentsMenu::HideAllHints() {

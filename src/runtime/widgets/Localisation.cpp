@@ -90,6 +90,10 @@ std::string translate(std::string_view term) {
     return texts.empty() ? std::string(term) : texts.front();
 }
 
+std::string translate(std::string_view term, TextArgument count) {
+    return replaceAll(translate(term), "{count}", formatList("{0}", {count}));
+}
+
 bool has(std::string_view term) { return table().terms.contains(term); }
 
 std::vector<std::string> languages() {
