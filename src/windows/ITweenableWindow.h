@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+
+#include "runtime/base/Enum.h"
 #include "runtime/base/Ref.h"
 
 namespace Runtime {
@@ -8,12 +11,26 @@ class Image;
 class Rectangle;
 }  // namespace Runtime
 
+namespace Korvath::GUI::Utils {
+
+enum class WindowTweenType : int {
+    ScaleBounce = 0,
+    DownUpBounce = 1,
+};
+constexpr auto enumRows(WindowTweenType) {
+    return std::to_array<Runtime::EnumRow<WindowTweenType>>(
+        {{WindowTweenType::ScaleBounce, "ScaleBounce"}, {WindowTweenType::DownUpBounce, "DownUpBounce"}});
+}
+
+}  // namespace Korvath::GUI::Utils
+
 namespace Korvath::GUI::Common {
 
 // An animated popup, as WindowTweenHelper sees it. Windows get it from TweenableWindow.
 class ITweenableWindow {
 public:
     virtual ~ITweenableWindow() = default;
+    virtual Utils::WindowTweenType TweenType() const { return Utils::WindowTweenType::ScaleBounce; }
     virtual bool IsAnimating() const = 0;
     virtual void SetIsAnimating(bool animating) = 0;
     virtual Runtime::Component& GetMainWindow() = 0;                         // its object is shown and hidden

@@ -19,7 +19,6 @@ namespace Korvath::GUI::Popup {
 
 namespace {
 
-using Utils::WindowTweenType;
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
 
 constexpr float QUEUE_CHECK_PERIOD = 1;
@@ -80,11 +79,11 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     conditionalCallback = record.callbackBool;
     closing = false;
 
-    WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    WindowTweenHelper::ReOpen(*this);
     WindowTweenHelper::DarkenInRealTime(*this);
 }
 
-void MessageBoxBehaviour::Hide() { WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void MessageBoxBehaviour::Hide() { WindowTweenHelper::Hide(*this); }
 
 // False while the box comes or goes: such a tap counts for nothing.
 bool MessageBoxBehaviour::close() {

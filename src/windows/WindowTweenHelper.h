@@ -1,9 +1,8 @@
 #pragma once
 
-#include <array>
 #include <string_view>
+#include <utility>
 
-#include "runtime/base/Enum.h"
 #include "runtime/base/Signal.h"
 #include "windows/ITweenableWindow.h"
 
@@ -13,18 +12,8 @@ class Tween;
 
 namespace Korvath::GUI::Utils {
 
-enum class WindowTweenType : int {
-    ScaleBounce = 0,
-    DownUpBounce = 1,
-};
-constexpr auto enumRows(WindowTweenType) {
-    return std::to_array<Runtime::EnumRow<WindowTweenType>>(
-        {{WindowTweenType::ScaleBounce, "ScaleBounce"}, {WindowTweenType::DownUpBounce, "DownUpBounce"}});
-}
-
 // The way all popups open and close, also while the game is paused: how they move, and how they sound unless they have
-// a sound of their own. A request that comes while the window moves is dropped, callback and all. Use the same type for
-// both ways of one window.
+// a sound of their own. A request that comes while the window moves is dropped, callback and all.
 namespace WindowTweenHelper {
 
 using Window = Common::ITweenableWindow;
@@ -34,6 +23,14 @@ void ReOpen(Window& window, WindowTweenType tweenType, Runtime::Action<> onShown
             std::string_view sound = "WindowOpen");
 void Hide(Window& window, WindowTweenType tweenType, Runtime::Action<> onHided = {},
           std::string_view sound = "WindowClose");
+
+// As the window's TweenType says. Leave an empty callback out: `{}` alone would be a type.
+inline void ReOpen(Window& window, Runtime::Action<> onShown = {}, std::string_view sound = "WindowOpen") {
+    ReOpen(window, window.TweenType(), std::move(onShown), sound);
+}
+inline void Hide(Window& window, Runtime::Action<> onHided = {}, std::string_view sound = "WindowClose") {
+    Hide(window, window.TweenType(), std::move(onHided), sound);
+}
 
 // Right after ReOpen: the background comes in real time, also while another window holds the game still.
 void DarkenInRealTime(const Window& window);

@@ -22,7 +22,7 @@ struct Window : TweenableWindow<GamePausingUIWindow> {
     int bought = 0;
     void Buy() {
         ++bought;
-        WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+        WindowTweenHelper::Hide(*this);
     }
     void describe(Runtime::Fields& fields) override {
         TweenableWindow::describe(fields);
@@ -152,9 +152,9 @@ TEST_F(Windows, ArriveEvenIfTheirPanelsTweensAreKilled) {
 
 TEST_F(Windows, WithoutAPanelAreThereAtOnce) {
     auto& plain = *probe->object("Gui/Plain")->get<Window>();
-    WindowTweenHelper::ReOpen(plain, WindowTweenType::ScaleBounce, [this] { ++shown; });
+    WindowTweenHelper::ReOpen(plain, [this] { ++shown; });
     EXPECT_TRUE(plain.object().active());
-    WindowTweenHelper::Hide(plain, WindowTweenType::ScaleBounce, [this] { ++hidden; });
+    WindowTweenHelper::Hide(plain, [this] { ++hidden; });
     EXPECT_FALSE(plain.object().active());
     EXPECT_EQ(shown, 0);
     EXPECT_EQ(hidden, 1);

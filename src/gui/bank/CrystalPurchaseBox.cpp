@@ -11,8 +11,6 @@
 
 namespace Korvath::GUI::Bank {
 
-using Utils::WindowTweenType;
-
 void CrystalPurchaseBox::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("buyButton", buyButton);
@@ -31,7 +29,7 @@ void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals
     Icon->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(iconName));
     CountText->setText(std::to_string(count));
     PriceText->setText(std::to_string(priceInCrystals));
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
 void CrystalPurchaseBox::OnBuyButtonClick() {
@@ -39,7 +37,7 @@ void CrystalPurchaseBox::OnBuyButtonClick() {
     Close();
 }
 
-void CrystalPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void CrystalPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Bank
 

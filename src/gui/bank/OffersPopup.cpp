@@ -20,8 +20,6 @@
 
 namespace Korvath::GUI::Offers {
 
-using Utils::WindowTweenType;
-
 void OffersPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("offersContainer", offersContainer);
@@ -68,12 +66,12 @@ void OffersPopup::Show() {
     Init();
     object().setActive(true);
     object().get<Runtime::ScrollArea>()->setVertical(1);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     menu().mapMenu->SetVisibleRedLabelOnOfferButton(false);
     wasShown = true;
 }
 
-void OffersPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void OffersPopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 void OffersPopup::RemoveOffer(std::string_view paymentKey) {
     RemoveByKey(offersResources, paymentKey);

@@ -9,8 +9,6 @@
 
 namespace Korvath::GUI::Event {
 
-using Utils::WindowTweenType;
-
 void AngelEventPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("AbilityCells", AbilityCells);
@@ -23,8 +21,7 @@ void AngelEventPopup::Init() {
 
 void AngelEventPopup::Show(const std::vector<AbilityType>& abilities, Runtime::Action<AbilityType> selected) {
     onSelected = std::move(selected);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [this] { ToggleCellsInteraction(true); }}, "NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [this] { ToggleCellsInteraction(true); }}, "NpcWindow");
     ToggleCellsInteraction(false);
     isSelected = false;
     for (size_t i = 0; i < AbilityCells.size(); ++i) {
@@ -46,7 +43,7 @@ void AngelEventPopup::OnAbilitySelected(AbilityType type) {
 }
 
 void AngelEventPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     GamePausingUIWindow::Hide();
 }
 

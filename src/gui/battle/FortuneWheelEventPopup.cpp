@@ -44,7 +44,6 @@ namespace Korvath::GUI::Event::FortuneWheel {
 
 using Generated::Korvath::Common::AwardKindEnum;
 using Services::FortuneWheelReward, Services::FortuneWheelRewardService, Services::FortuneWheelType;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -128,7 +127,7 @@ void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
                     the<FortuneWheelRewardService>().GetWheelRewards(FortuneWheelType::BOSS));
     premiumSuggest->ConditionalActive({this, &FortuneWheelEventPopup::RefreshButtons});
     premiumBoost = Advertising::AreVideosSpared();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, {}, "NpcWindow");
     hideTime = NEVER;
     GamePausingUIWindow::Show();
 }
@@ -274,7 +273,7 @@ void FortuneWheelEventPopup::Hide() {
         Runtime::Audio::play("WindowClose");
         object().setActive(false);
     } else {
-        Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+        Utils::WindowTweenHelper::Hide(*this);
         GamePausingUIWindow::Hide();
     }
     hideTime = NEVER;

@@ -29,7 +29,6 @@ namespace Korvath::GUI::Scene {
 
 using Network::Controllers::SpendMoneyController;
 using Network::Controllers::UserProgressController;
-using Utils::WindowTweenType;
 
 constexpr int32_t MOST_ATTEMPTS = 3;
 constexpr float TIME_TO_SEE = 1;  // before a press beside the buttons counts
@@ -48,7 +47,7 @@ void GameOverMenu::describe(Runtime::Fields& fields) {
 }
 
 void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife, Runtime::Action<> byPurchasedLife) {
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     offer = Offer::Open;
     ++showing;
     seenFor = 0;
@@ -154,7 +153,7 @@ void GameOverMenu::onPointerClick(Runtime::Pointer&) {
 void GameOverMenu::Close(Runtime::Action<> hidden) {
     offer = Offer::Closed;
     SetButtonsInteractable(false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::move(hidden));
+    Utils::WindowTweenHelper::Hide(*this, std::move(hidden));
 }
 
 void GameOverMenu::Decline() {

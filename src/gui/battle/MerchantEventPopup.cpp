@@ -36,7 +36,6 @@ using Generated::Korvath::Common::WithdrawKindEnum;
 using Generated::Korvath::Messages::ErrorEnum;
 using Network::Controllers::MerchantController;
 using Network::Controllers::ProfileRenewal;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -60,7 +59,7 @@ void MerchantEventPopup::describe(Runtime::Fields& fields) {
 void MerchantEventPopup::Show(int32_t merchantIx, Runtime::Action<> hidden) {
     if (!Init(merchantIx)) return;
     onHide = std::move(hidden);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, {}, "NpcWindow");
     GamePausingUIWindow::Show();
 }
 
@@ -197,7 +196,7 @@ void MerchantEventPopup::SetSlotConsumed(int32_t slotNum) {
 }
 
 void MerchantEventPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     std::exchange(onHide, {})();
     GamePausingUIWindow::Hide();
 }

@@ -37,7 +37,6 @@ using Game::Player::AdventureLevelUpController;
 using Network::Controllers::SpendMoneyController;
 using Resources::Payments::PaymentType;
 using Settings::GameSettings;
-using Utils::WindowTweenType;
 
 constexpr float WAITING_PERIOD = 0.1f;
 
@@ -93,7 +92,7 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
     spinsForAdsPerChoiceLeft = hasDisableAdsBooster ? GameSettings::MaxRepeatAbilitySpinForPremiumPerChoice
                                                     : GameSettings::MaxRepeatAbilitySpinForAdsPerChoice;
     spinsForCreditsPerChoiceLeft = GameSettings::MaxRepeatAbilitySpinForCreditsPerChoice;
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {}, "");
+    Utils::WindowTweenHelper::ReOpen(*this, {}, "");
     GiveNewAbilities();
     if (lvl > 0) title->setText(Runtime::format(Runtime::Localisation::translate("LevelInCurrentAdventure"), lvl));
     title->object().parent()->setActive(lvl > 0);
@@ -208,8 +207,7 @@ void NewAbilityWindow::ForceStopSpin() { abilityScrollView->ForceStop(); }
 
 void NewAbilityWindow::Hide(bool instant) {
     GamePausingUIWindow::Hide();
-    if (!instant)
-        return Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, std::exchange(onHide, {}), "");
+    if (!instant) return Utils::WindowTweenHelper::Hide(*this, std::exchange(onHide, {}), "");
     object().setActive(false);
     std::exchange(onHide, {})();
 }

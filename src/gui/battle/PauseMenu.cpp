@@ -22,7 +22,6 @@
 namespace Korvath::GUI::Pause {
 
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 constexpr const char* SOUND = "SoundSettings";
 
@@ -46,12 +45,12 @@ void PauseMenu::Show() {
     if (IsAnimating()) return;
     ReadSound();
     ShowAbilities();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     GamePausingUIWindow::Show();
 }
 
 // The stage waits until it has closed.
-void PauseMenu::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void PauseMenu::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 void PauseMenu::ShowAbilities() {
     abilityCellsPool->ReturnAll();

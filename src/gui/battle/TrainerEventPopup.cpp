@@ -23,7 +23,6 @@
 namespace Korvath::GUI::Event {
 
 using Network::Controllers::SpendMoneyController;
-using Utils::WindowTweenType;
 
 static Advertising::AdvertisingBehaviour& Videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
 
@@ -47,8 +46,7 @@ void TrainerEventPopup::Init() {
 
 void TrainerEventPopup::Show(AbilityType ability, Runtime::Action<AbilityType> selected) {
     onSelected = std::move(selected);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { ToggleBtns(true); }},
-                                     "NpcWindow");
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [this] { ToggleBtns(true); }}, "NpcWindow");
     for (const auto& button : {currencyBtn, adsBtn}) button->closeForAMoment();
     isSelected = false;
     AbilityCell->SetInteractable(false);
@@ -113,7 +111,7 @@ void TrainerEventPopup::OnAbilitySelected(AbilityType type) {
 }
 
 void TrainerEventPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     GamePausingUIWindow::Hide();
     GameRegister::Get<Game::Player::EventsController>()->FinishEvent();
 }

@@ -38,7 +38,6 @@ namespace Korvath::GUI::Scene {
 using Network::Controllers::UserProgressController;
 using Resources::SceneResource;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
 namespace {
@@ -100,8 +99,7 @@ void VictoryMenu::Show(CloseCallback callback) {
     auto& progress = *GameRegister::Get<UserProgressController>();
     Runtime::Series growth = GetExpBarsAnimation(profile.GetLevel(), profile.GetExperience(), earnedThings.exp,
                                                  Runtime::toInt(progress.GetExpFromRun()));
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [growth]() mutable { growth.play(); }},
-                                     "NewLevel");
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [growth]() mutable { growth.play(); }}, "NewLevel");
     newChapterUnlocked = progress.ChapterRunCompleted(run.stageProgress);
     if (newChapterUnlocked) menu().mapMenu->SelectChapter(newChapterUnlocked->chapterNumber);
 }
@@ -216,7 +214,7 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
 void VictoryMenu::Close() {
     if (IsAnimating() || !closeCallback) return;
     podium->Hide();
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
+    Utils::WindowTweenHelper::Hide(*this, {}, "");
     std::exchange(closeCallback, {})(newChapterUnlocked, earnedThings);
 }
 

@@ -41,7 +41,6 @@ using ::Korvath::Utils::Wait;
 using Network::Controllers::BattlePassController, Network::Controllers::SpendMoneyController;
 using Quorvane::Logging::MobileLogger;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 constexpr float ROAD_TOP = -500, ROAD_TOP_BELOW_PLATES = -576;  // the plates name what is owned
 
@@ -82,7 +81,7 @@ void BattlePassWindow::onStarted() {
 void BattlePassWindow::Show() {
     if (!Pass().checkBattlePassAndSeason()) return;
     Init();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, &BattlePassWindow::OnShown});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, &BattlePassWindow::OnShown});
     Menus().mainMenu->SetEnableTabRender(false, true);
     Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
 }
@@ -95,7 +94,7 @@ void BattlePassWindow::OnShown() {
 void BattlePassWindow::Hide() {
     if (IsAnimating() || !object().activeSelf()) return;
     Menus().mainMenu->SetEnableTabRender(true, true);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
 }
 
 void BattlePassWindow::Init() {

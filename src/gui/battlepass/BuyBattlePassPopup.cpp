@@ -28,7 +28,6 @@ namespace Korvath::GUI::Common {
 namespace Preferences = Runtime::Preferences;
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 static bool Owns(BattlePassGrade grade) {
     return GameRegister::Get<Network::Controllers::BattlePassController>()->IsUnlocked(grade);
@@ -89,7 +88,7 @@ void BuyBattlePassPopup::Show() {
     if (Owns(BattlePassGrade::GOLD)) return;
     object().setActive(true);
     closeCollider->setHandler({this, &BuyBattlePassPopup::Hide});
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     ShowPasses();
     isShown = true;
 }
@@ -114,7 +113,7 @@ void BuyBattlePassPopup::OnPassClick(const Product& pass) {
 
 void BuyBattlePassPopup::Hide() {
     isShown = false;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
 }
 
 void BuyBattlePassPopup::ShowOnEntryIfNecessary() {

@@ -36,7 +36,6 @@ using Generated::Korvath::Common::AwardKindEnum;
 using Generated::Korvath::Messages::ErrorEnum;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 constexpr size_t CELLS_IN_VIEW = RewardingPopup::ROW_COUNT * RewardingPopup::COLUMN_COUNT;
 
@@ -142,7 +141,7 @@ void RewardingPopup::OnShow() {
         closeObjectstweenSequence.unscaled().play();
         cellsTweenSequence.unscaled().play();
     };
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, opened});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, opened});
 }
 
 void RewardingPopup::AppendCells(float seconds) {
@@ -169,9 +168,9 @@ void RewardingPopup::KillCloseObjectsTweenSequence() {
 
 void RewardingPopup::Hide() {
     const auto& menu = GameRegister::Get<AppMenu>()->mainMenu;
-    Utils::WindowTweenHelper::Hide(
-        *this, WindowTweenType::ScaleBounce,
-        showTweensOnClosePopup ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {}) : nullptr);
+    Utils::WindowTweenHelper::Hide(*this, showTweensOnClosePopup
+                                              ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {})
+                                              : nullptr);
     std::exchange(closeCallBack, {})();
 }
 

@@ -13,7 +13,6 @@
 namespace Korvath::GUI::Inventory {
 
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 void CurrencyItemInfoPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -41,10 +40,10 @@ void CurrencyItemInfoPopup::Open(const Runtime::Picture* picture, std::string_vi
     itemDesc->setText(translate(descriptionTerm));
     quantity->setText(Runtime::format("{0}: {1}", translate("Quantity"), count));
     quantity->setEnabled(count > 0);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
-void CurrencyItemInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void CurrencyItemInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Inventory
 

@@ -13,7 +13,6 @@
 namespace Korvath::GUI::Equipment {
 
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 void HeroInfoPanel::describe(Runtime::Fields& fields) {
     fields.ref("heroName", heroName);
@@ -45,10 +44,10 @@ void HeroInfoPopup::describe(Runtime::Fields& fields) {
 void HeroInfoPopup::Show(const Resources::HeroResource& hero) {
     heroInfoPanel->SetHero(hero, 125, 500, {});
     description->setText(translate(hero.descriptionKey));
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
-void HeroInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void HeroInfoPopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Equipment
 

@@ -44,7 +44,6 @@ using Generated::Korvath::Common::AwardKindEnum, Generated::Korvath::Common::Wit
 using ::Korvath::Utils::Wait;
 using Runtime::Localisation::translate;
 using Services::FastBattle::FastBattleService;
-using Utils::WindowTweenType;
 
 // Price and loot belong to the request: they are booked seconds after its answer.
 struct FastBattlePopup::Battle {
@@ -81,15 +80,13 @@ void FastBattlePopup::onCreated() {
 
 void FastBattlePopup::Show() {
     if (!FastBattleService::IsFastBattleAllowed(player())) return;
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     Refresh();
     ClearRows();
     descriptionText->object().setActive(true);
 }
 
-void FastBattlePopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {this, &FastBattlePopup::ClearRows});
-}
+void FastBattlePopup::Hide() { Utils::WindowTweenHelper::Hide(*this, {this, &FastBattlePopup::ClearRows}); }
 
 void FastBattlePopup::Refresh() {
     if (!FastBattleService::IsFastBattleAllowed(player())) return;

@@ -19,7 +19,6 @@
 namespace Korvath::GUI::Equipment {
 
 using Network::Controllers::FuseEquipmentController;
-using Utils::WindowTweenType;
 
 void DisassemblePopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -30,7 +29,7 @@ void DisassemblePopup::describe(Runtime::Fields& fields) {
 }
 
 void DisassemblePopup::Show() {
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     UpdateMenu();
 }
 
@@ -64,7 +63,7 @@ void DisassemblePopup::OnDisassembleResult(const Shared<DisassembleEquipResponse
     ShowRefund(response->refund);
 }
 
-void DisassemblePopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void DisassemblePopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Equipment
 

@@ -35,7 +35,6 @@ using ::Korvath::Common::CurrencyType;
 using ::Korvath::Utils::ObjectPool;
 using Network::Controllers::FuseEquipmentController;
 using Runtime::Vector3;
-using Utils::WindowTweenType;
 
 constexpr float FLIGHT = 0.25f;  // seconds from the list to a slot, or back
 constexpr float PALE = 0.55f;    // the fuse button with nothing to fuse
@@ -114,12 +113,12 @@ void FuseEquipmentMenu::Show() {
         Equipment::Rebuild(layout);
         menu().SetEnableTabRender(false, false);
     };
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce, {this, opened});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, opened});
 }
 
 void FuseEquipmentMenu::Hide() {
     if (!activeAndEnabled() || IsAnimating()) return;
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     menu().equipmentMenu->UpdateMenu();
     menu().SetEnableTabRender(true, false);
 }

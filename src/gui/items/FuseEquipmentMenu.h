@@ -35,6 +35,7 @@ public:
     void OnFuseClick();
     void AutoPutClick();
 
+    Utils::WindowTweenType TweenType() const override { return Utils::WindowTweenType::DownUpBounce; }
     void describe(Runtime::Fields& fields) override;
 
 private:

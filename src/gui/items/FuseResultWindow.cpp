@@ -34,7 +34,6 @@ using Runtime::Keep;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::RarityHelper;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -175,8 +174,7 @@ void FuseResultWindow::Show(const Shared<EquipmentItem>& prevItem, const Shared<
 
     auto& fuseMenu = menu().fuseEquipmentMenu->object();
     coversFuseMenu = fuseMenu.activeSelf();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [&fuseMenu] { fuseMenu.setActive(false); }}, "Fuse");
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [&fuseMenu] { fuseMenu.setActive(false); }}, "Fuse");
     menu().topMenu->object().setActive(false);
     RebuildFeatures(*prevItem, *nextItem, refund);
 }
@@ -285,7 +283,7 @@ void FuseResultWindow::Hide() {
     menu().equipmentMenu->UpdateMenu();
     menu().fuseEquipmentMenu->Rebuild();
     if (coversFuseMenu) menu().fuseEquipmentMenu->object().setActive(true);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
+    Utils::WindowTweenHelper::Hide(*this, {}, "");
 }
 
 }  // namespace Korvath::GUI::Equipment

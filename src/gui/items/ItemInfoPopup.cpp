@@ -10,7 +10,6 @@
 namespace Korvath::GUI::Equipment {
 
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 void ItemInfoPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -25,8 +24,7 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
                          std::string_view cancelTextKey) {
     if (IsAnimating() || !ItemCard::IsOwned(itemRef)) return;
     BaseUIWindow::Show();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce,
-                                     {this, [this] { okBtn->setInteractable(true); }});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [this] { okBtn->setInteractable(true); }});
     card.Fill(itemRef.Clone());
     okBtnText->setText(translate(okTextKey));
     cancelBtnText->setText(translate(cancelTextKey));
@@ -40,7 +38,7 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
 }
 
 void ItemInfoPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     BaseUIWindow::Hide();
 }
 

@@ -18,7 +18,6 @@
 namespace Korvath::GUI::Equipment {
 
 using Resources::Items::ItemPropertyResource;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -48,7 +47,7 @@ void ItemPropertiesPopup::describe(Runtime::Fields& fields) {
 void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& itemRef) {
     if (IsAnimating()) return;
     BaseUIWindow::Show();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     const auto& kind = resources.GetCurrencyResource(itemRef.currency);
     const auto possible = resources.GetPossibleItemProperties(kind.id);
@@ -61,7 +60,7 @@ void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& it
 }
 
 void ItemPropertiesPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     BaseUIWindow::Hide();
 }
 

@@ -49,7 +49,6 @@ using Resources::ResourceManager;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
 using Utils::RarityHelper;
-using Utils::WindowTweenType;
 
 constexpr float SCROLLS_WIDTH = 800;  // beside their icon
 constexpr float PAUSE = 0.4f;         // between clicks that have nothing to do with each other
@@ -88,14 +87,14 @@ void ItemSpecificationMenu::Show(const EquipmentRef& ref, EquipCallback callback
     bgButton->setInteractable(true);  // the card may have closed under an upgrade's blow
     BaseUIWindow::Show();
     GameRegister::Get<Popup::PopupMessage>()->Dismiss();  // a change of the hero's strength would float over the card
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     ToggleBtns(false);
     ReInit();
 }
 
 void ItemSpecificationMenu::Hide() {
     ToggleBtns(false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     BaseUIWindow::Hide();
 }
 

@@ -30,7 +30,6 @@ using Resources::SceneResource;
 using Runtime::format;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -155,8 +154,7 @@ const ChapterZoneCell& ChapterSelectionWindow::Selected() const {
 }
 
 void ChapterSelectionWindow::Show() {
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce,
-                                     {this, [] { menu().SetEnableTabRender(false, false); }});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [] { menu().SetEnableTabRender(false, false); }});
     const auto& profile = *GameRegister::Get<Model::UserProfile>();
     for (const auto& cell : chapterCells) {
         cell->SetLock(profile.GetCurrentChapter(), profile.GetChapterProgress());
@@ -167,7 +165,7 @@ void ChapterSelectionWindow::Show() {
 
 void ChapterSelectionWindow::Hide() {
     menu().SetEnableTabRender(true, false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce, {}, "Click");
+    Utils::WindowTweenHelper::Hide(*this, {}, "Click");
 }
 
 // While it moves nobody can tell which chapter is meant.

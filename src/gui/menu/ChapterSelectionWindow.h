@@ -67,6 +67,7 @@ public:
     void OnScrolling();
     void OnSelectionChange(Runtime::SceneObject* selected);
 
+    Utils::WindowTweenType TweenType() const override { return Utils::WindowTweenType::DownUpBounce; }
     void describe(Runtime::Fields& fields) override;
 
 private:

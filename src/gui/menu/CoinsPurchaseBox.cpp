@@ -16,8 +16,6 @@
 
 namespace Korvath::GUI::Main {
 
-using Utils::WindowTweenType;
-
 static int32_t PriceOf(int32_t coins) {
     return GameRegister::Get<Bank::ProductReceivingService>()->GetCoinExchangePrice(coins);
 }
@@ -32,7 +30,7 @@ void CoinsPurchaseBox::describe(Runtime::Fields& fields) {
 void CoinsPurchaseBox::Show(int32_t coins, Runtime::Action<bool> asked) {
     needToBuy = coins;
     callback = std::move(asked);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     Utils::WindowTweenHelper::DarkenInRealTime(*this);
     buyBtn->setHandler({this, &CoinsPurchaseBox::OnBuyBtnClick});
     buyBtn->setInteractable(!buying);
@@ -49,7 +47,7 @@ void CoinsPurchaseBox::OnBuyBtnClick() {
                         buyBtn->setInteractable(true);
                         OnBought(result, needed, asked);
                     }});
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce, {}, "");
+    Utils::WindowTweenHelper::Hide(*this, {}, "");
 }
 
 void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked) {
@@ -68,7 +66,7 @@ void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Acti
     asked(result);
 }
 
-void CoinsPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void CoinsPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Main
 

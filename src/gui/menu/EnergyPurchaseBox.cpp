@@ -26,7 +26,6 @@
 namespace Korvath::GUI::Main {
 
 using Network::Controllers::EnergyController;
-using Utils::WindowTweenType;
 
 void EnergyPurchaseBox::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -41,7 +40,7 @@ void EnergyPurchaseBox::describe(Runtime::Fields& fields) {
 void EnergyPurchaseBox::Show() {
     watchAdBtn->setHandler({this, &EnergyPurchaseBox::OnWatchAdBtnClick});
     buyEnergyBtn->setHandler({this, &EnergyPurchaseBox::OnBuyEnergyBtnClick});
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 
     const int32_t attempts = GameRegister::Get<Model::UserProfile>()->GetBuyByAdEnergyAttempts();
     buyEnergyAttemptsText->setText(Runtime::Localisation::translate("BuyEnergyAttempts", attempts));
@@ -91,7 +90,7 @@ void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::strin
     screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
 }
 
-void EnergyPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void EnergyPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Main
 

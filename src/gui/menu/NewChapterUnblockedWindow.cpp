@@ -15,7 +15,6 @@
 namespace Korvath::GUI::ChapterSelection {
 
 using Resources::ResourceManager;
-using Utils::WindowTweenType;
 
 void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -35,7 +34,7 @@ void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) 
     chapterIcon->setPicture(ChapterIslands::PictureOf(chapter));
     chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
     ShowAbilities(chapter);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
 void NewChapterUnblockedWindow::onLateFrame() { ChapterIslands::LookAt(shownChapter); }
@@ -52,8 +51,7 @@ void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
 }
 
 void NewChapterUnblockedWindow::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce,
-                                   {this, [this] { std::exchange(onClose, {})(); }}, "Click");
+    Utils::WindowTweenHelper::Hide(*this, {this, [this] { std::exchange(onClose, {})(); }}, "Click");
 }
 
 }  // namespace Korvath::GUI::ChapterSelection

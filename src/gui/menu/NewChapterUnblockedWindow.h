@@ -17,6 +17,7 @@ public:
     void Show(int16_t sceneId, Runtime::Action<> onClose);  // an unknown scene raises
     void Hide();
 
+    Utils::WindowTweenType TweenType() const override { return Utils::WindowTweenType::DownUpBounce; }
     void describe(Runtime::Fields& fields) override;
     void onLateFrame() override;
 

@@ -10,7 +10,6 @@
 namespace Korvath::GUI::Main {
 
 using Services::RateApplicationService;
-using Utils::WindowTweenType;
 
 void RateApplicationPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -23,7 +22,7 @@ void RateApplicationPopup::describe(Runtime::Fields& fields) {
 void RateApplicationPopup::Show(Runtime::Action<> closeAction, bool showGetCrystalsObject) {
     onCloseAction = std::move(closeAction);
     getCrystalsObject->setActive(showGetCrystalsObject);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
 void RateApplicationPopup::Hide() {
@@ -31,7 +30,7 @@ void RateApplicationPopup::Hide() {
     std::exchange(onCloseAction, {})();
 }
 
-void RateApplicationPopup::HideWithoutAction() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce); }
+void RateApplicationPopup::HideWithoutAction() { Utils::WindowTweenHelper::Hide(*this); }
 
 void RateApplicationPopup::HideNeverShow() {
     Hide();

@@ -14,6 +14,7 @@ public:
     void HideNeverShow();
     void RateClick();
 
+    Utils::WindowTweenType TweenType() const override { return Utils::WindowTweenType::DownUpBounce; }
     void describe(Runtime::Fields& fields) override;
 
 private:

@@ -28,7 +28,6 @@ namespace Korvath::GUI::Common {
 
 using Generated::Korvath::Common::AwardKindEnum;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 void BuyItemPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -56,7 +55,7 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     Init();
     Show();
     onBuyBtnCallBack = std::move(callback);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     Utils::WindowTweenHelper::DarkenInRealTime(*this);
     ToggleBuyBtn(false);
     ShowCell(item);
@@ -122,7 +121,7 @@ void BuyItemPopup::onBuyBtnClick() {
 
 void BuyItemPopup::Hide() {
     ToggleBuyBtn(false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     BaseUIWindow::Hide();
 }
 

@@ -31,7 +31,6 @@ using Generated::Korvath::Common::WithdrawKindEnum;
 using Network::Controllers::ConcurrentPopupCollisionController;
 using Resources::Payments::PaymentResource;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -120,13 +119,13 @@ void FirstPaymentOfferPopup::ShowThis() {
 
 void FirstPaymentOfferPopup::Show() {
     SetUpButton();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
     BuildRewardCells(awards);
     isShown = true;
 }
 
 void FirstPaymentOfferPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     isShown = false;
 }
 

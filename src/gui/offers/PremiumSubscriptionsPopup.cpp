@@ -63,9 +63,7 @@ void PremiumSubscriptionsPopup::ShowAfterTutorialIfNecessary() {
 
 void PremiumSubscriptionsPopup::RunHeldCallback() { std::exchange(onHide, {})(); }
 
-void PremiumSubscriptionsPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, Utils::WindowTweenType::ScaleBounce, std::exchange(onHide, {}));
-}
+void PremiumSubscriptionsPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, std::exchange(onHide, {})); }
 
 void PremiumSubscriptionsPopup::OpenTermsOfUse() { menu().settingsMenu->OpenTermsOfUse(); }
 void PremiumSubscriptionsPopup::OpenPrivacyPolicy() { menu().settingsMenu->OpenPrivacyPolicy(); }

@@ -35,7 +35,6 @@ namespace Korvath::GUI::ChapterReward {
 using Network::Controllers::ProfileRenewal, Network::Controllers::StageRewardController;
 using Resources::ResourceManager;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -70,8 +69,7 @@ void ChapterRewardWindow::describe(Runtime::Fields& fields) {
 void ChapterRewardWindow::Init() { scrollView->onSelected.add({this, &ChapterRewardWindow::OnSelectionChange}); }
 
 void ChapterRewardWindow::Show() {
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::DownUpBounce,
-                                     {this, [] { menu().SetEnableTabRender(false, false); }});
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [] { menu().SetEnableTabRender(false, false); }});
     for (const auto& card : chapterCells) chapterCellsPool->ReturnObject(&card->object());
     chapterCells.clear();
     const auto* current = currentReward();
@@ -203,7 +201,7 @@ void ChapterRewardWindow::OnTaken(const StageRewardResource& taken, ChapterCell&
 void ChapterRewardWindow::Hide() {
     if (!object().active() || IsAnimating()) return;
     menu().SetEnableTabRender(true, false);
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::DownUpBounce);
+    Utils::WindowTweenHelper::Hide(*this);
 }
 
 }  // namespace Korvath::GUI::ChapterReward

@@ -35,6 +35,7 @@ public:
     void OnTakeClick() { doTakeReward(false); }
     void OnAdsClick();
 
+    Utils::WindowTweenType TweenType() const override { return Utils::WindowTweenType::DownUpBounce; }
     void describe(Runtime::Fields& fields) override;
 
 private:

@@ -10,8 +10,6 @@
 
 namespace Korvath::GUI::Inbox {
 
-using Utils::WindowTweenType;
-
 void InboxLetterPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("title", title);
@@ -34,7 +32,7 @@ void InboxLetterPopup::Show(const Shared<Letter>& letter) {
     description->setText(letter->body);
     awardsTitle->setText(letter->awardsTitle);
     awardsTitle->object().parent()->setActive(!letter->awardsTitle.empty());
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
 void InboxLetterPopup::OnCollectClick() {
@@ -42,7 +40,7 @@ void InboxLetterPopup::OnCollectClick() {
     Hide();
 }
 
-void InboxLetterPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void InboxLetterPopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 }  // namespace Korvath::GUI::Inbox
 

@@ -14,7 +14,6 @@
 namespace Korvath::GUI::Inbox {
 
 using Network::Controllers::InboxController;
-using Utils::WindowTweenType;
 
 static InboxController& controller() { return *GameRegister::Get<InboxController>(); }
 
@@ -31,7 +30,7 @@ void InboxPopup::describe(Runtime::Fields& fields) {
 
 void InboxPopup::Show() {
     RebuildCells();
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::ReOpen(*this);
 }
 
 void InboxPopup::Refresh() {
@@ -65,7 +64,7 @@ void InboxPopup::MakeGiftCells() {
 
 void InboxPopup::onFrame() { MakeGiftCells(); }
 
-void InboxPopup::Hide() { Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce); }
+void InboxPopup::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 void InboxPopup::CollectAllRewards() { controller().CollectReward(InboxController::ALL_LETTERS); }
 void InboxPopup::ReadAll() { controller().MarkAsRead(InboxController::ALL_LETTERS); }

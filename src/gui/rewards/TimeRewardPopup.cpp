@@ -38,7 +38,6 @@ using Generated::Korvath::Common::WithdrawKindEnum;
 using Network::Controllers::TimeRewardController;
 using Runtime::format;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -71,7 +70,7 @@ void TimeRewardPopup::describe(Runtime::Fields& fields) {
 void TimeRewardPopup::Show() {
     isShown = true;
     const auto open = [this] {
-        Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce);
+        Utils::WindowTweenHelper::ReOpen(*this);
         UpdateMenu();
     };
     const auto ask = [this, open] { controller().GetTimeReward({this, open}); };
@@ -83,7 +82,7 @@ void TimeRewardPopup::Show() {
 }
 
 void TimeRewardPopup::Hide() {
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
     isShown = false;
 }
 

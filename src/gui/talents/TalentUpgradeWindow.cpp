@@ -23,7 +23,6 @@ namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 using Runtime::Ease;
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
-using Utils::WindowTweenType;
 
 namespace {
 
@@ -50,7 +49,7 @@ void TalentUpgradeWindow::Show(TalentType type) {
     Prepare();
     ShowCell(type, level);
     ShowFeature(type, level);
-    Utils::WindowTweenHelper::ReOpen(*this, WindowTweenType::ScaleBounce, {this, [this] { tweenSequence.play(); }}, "");
+    Utils::WindowTweenHelper::ReOpen(*this, {this, [this] { tweenSequence.play(); }}, "");
 }
 
 void TalentUpgradeWindow::Prepare() {
@@ -105,7 +104,7 @@ void TalentUpgradeWindow::ShowFeature(TalentType type, int32_t level) {
 
 void TalentUpgradeWindow::Hide() {
     GameRegister::Get<AppMenu>()->mainMenu->talentsMenu->ReInit();
-    Utils::WindowTweenHelper::Hide(*this, WindowTweenType::ScaleBounce);
+    Utils::WindowTweenHelper::Hide(*this);
 }
 
 }  // namespace Korvath::GUI::Talents
