@@ -5,6 +5,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/AdvertisingLimits.h"
 #include "features/economy/PaymentKeys.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/CrystalPurchaseBox.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
@@ -12,8 +13,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/CashPrice.h"
 #include "windows/NotificationLabel.h"
 #include "windows/PaymentHelper.h"
@@ -35,7 +34,7 @@ void BaseCellBehaviour::Init(const Product& product, const CellCallback& callbac
     button->setHandler({this, &BaseCellBehaviour::OnButtonClick});
     button->setInteractable(true);
     if (!Icon) return;
-    Icon->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(product->iconName));
+    Icon->setPictureAndSize(resources().GetSprite(product->iconName));
 }
 
 void BaseCellBehaviour::OnButtonClick() {
@@ -74,7 +73,7 @@ void CoinCellBehaviour::describe(Runtime::Fields& fields) {
 }
 
 void CoinCellBehaviour::Init(const Product& product, const KindCallback& callback) {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const auto price = GetPriceByPriorityAvoidAds(profile, product);
     if (price == nullptr) throw Runtime::ArgumentError("it has no price in crystals");
     const auto rewards =
@@ -106,8 +105,8 @@ void CoinCellBehaviour::OnButtonClick() {
         callback(product, position, kind);
     };
     if (isAdsAttemptAvailable) return buy(WithdrawKindEnum::ADS_PER_DAY);
-    GameRegister::Get<AppMenu>()->mainMenu->crystalPurchaseBox->Show(resource->iconName, priceInCrystals, coinsCount,
-                                                                     HOURS, [buy] { buy(WithdrawKindEnum::CREDITS); });
+    menu().crystalPurchaseBox->Show(resource->iconName, priceInCrystals, coinsCount, HOURS,
+                                    [buy] { buy(WithdrawKindEnum::CREDITS); });
 }
 
 }  // namespace Korvath::GUI::Bank

@@ -122,10 +122,10 @@ void BankMenu::onFrame() {
 bool BankMenu::IsSeen() const { return content->active(); }
 
 void BankMenu::Init() {
-    screens().mainMenu->bottomMenu->UpdateBankBtnNotificationCounter();
+    menu().bottomMenu->UpdateBankBtnNotificationCounter();
     stale = true;
     if (IsSeen()) Fill();
-    auto& reduced = *screens().mainMenu->simpleBankMenu;
+    auto& reduced = *menu().simpleBankMenu;
     if (reduced.object().activeSelf()) reduced.Init();
 }
 
@@ -233,7 +233,7 @@ void BankMenu::OnReceiveProductFail(ErrorEnum error) {
 }
 
 void BankMenu::RemoveOffer(std::string_view paymentKey) {
-    auto& popup = *screens().mainMenu->offersPopup;
+    auto& popup = *menu().offersPopup;
     popup.RemoveOffer(paymentKey);
     popup.Hide();
     SpecialOfferSection->RemoveOffer(paymentKey);
@@ -242,9 +242,9 @@ void BankMenu::RemoveOffer(std::string_view paymentKey) {
 void BankMenu::ShowAward(const Product& product, const Awards& awards, Vector2, WithdrawKindEnum priceKind,
                          Runtime::Action<> closeCallback) {
     loadingPopup().Hide();
-    const bool isSeen = screens().mainMenu->IsShowed();
+    const bool isSeen = menu().IsShowed();
     if (isSeen && product->paymentType == PaymentType::CHEST && !awards.empty()) {
-        screens().mainMenu->IgnoreTouches(BUTTON_TWEEN_TIME);
+        menu().IgnoreTouches(BUTTON_TWEEN_TIME);
         ::Korvath::Utils::Wait::ForSeconds(
             BUTTON_TWEEN_TIME, {this, [=, this] { PresentChest(product, awards, priceKind, closeCallback); }});
     } else {
@@ -259,7 +259,7 @@ void BankMenu::ShowAward(const Product& product, const Awards& awards, Vector2, 
 
 void BankMenu::PresentChest(const Product& chest, const Awards& awards, WithdrawKindEnum priceKind,
                             const Runtime::Action<>& closeCallback) {
-    if (!screens().mainMenu->IsShowed()) {  // a run has begun meanwhile
+    if (!menu().IsShowed()) {  // a run has begun meanwhile
         canReceiveProduct = true;
         return;
     }
@@ -270,14 +270,14 @@ void BankMenu::PresentChest(const Product& chest, const Awards& awards, Withdraw
         return ChestSection->OpenEpicChestByKey(awards);
     }
     const KindCallback buyNext(this, &BankMenu::BuyByPriceKind);
-    auto& window = *screens().mainMenu->openChestWindow;
+    auto& window = *menu().openChestWindow;
     const bool isBunch = IsResourceOfEpicChestBunchFamily(chest);
     if (isBunch)
         window.InitChestBunch(chest, priceKind, awards, buyNext);
     else
         window.InitChest(chest, priceKind, *awards.front(), buyNext);
     window.Show(closeCallback, {this, [this] { canReceiveProduct = true; }});
-    if (!isBunch) screens().mainMenu->topMenu->Init();
+    if (!isBunch) menu().topMenu->Init();
 }
 
 void BankMenu::KeepChestsShut(float seconds) { ChestSection->KeepShut(seconds); }

@@ -4,12 +4,12 @@
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Bank {
@@ -18,7 +18,7 @@ using Runtime::Localisation::translate;
 
 Products ActiveProducts(Resources::Payments::PaymentType type) {
     Products products;
-    for (const auto& [key, product] : GameRegister::Get<Resources::ResourceManager>()->GetPaymentResources())
+    for (const auto& [key, product] : resources().GetPaymentResources())
         if (product->isActive && product->paymentType == type) products.push_back(product);
     return products;
 }
@@ -65,10 +65,10 @@ void CoinsSection::Init(const Products& products, const KindCallback& callback) 
 }
 
 void CoinsSection::Describe(const Products& products) {
-    const int32_t chapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
+    const int32_t chapter = player().GetCurrentChapter();
     description->setText(Runtime::format(translate("ChapterPrices"), chapter));
     Runtime::SceneObject& discount = *discountDescription->object().parent();
-    const bool isLast = !GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(chapter + 1);
+    const bool isLast = !resources().GetChapterSceneByNumber(chapter + 1);
     discount.setActive(!isLast && !products.empty());
     if (!discount.activeSelf()) return;
     const auto showGrowth = [&] {

@@ -24,7 +24,6 @@
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/NotificationLabel.h"
 #include "windows/PaymentHelper.h"
 #include "windows/RarityHelper.h"
@@ -37,10 +36,7 @@ using Utils::RarityHelper;
 
 namespace {
 
-const Runtime::Picture* sprite(std::string_view key) {
-    return GameRegister::Get<Resources::ResourceManager>()->GetSprite(key);
-}
-BankMenu& bank() { return *GameRegister::Get<AppMenu>()->mainMenu->bankMenu; }
+BankMenu& bank() { return *menu().bankMenu; }
 
 int32_t CreditsPriceOf(const Product& product) {
     const auto& prices = product->GetSortedPricesByPriority();
@@ -99,7 +95,7 @@ void ChestVideo::ShowTime(double seconds) const {
     time->setText(translate("FreeThrough") + "\n" +
                   ::Korvath::Utils::TimeUtils::LongStringTime(static_cast<int64_t>(seconds), true, true, true,
                                                               seconds < secondsBelow));
-    timeIcon->setPicture(sprite(seconds / 3600 < hoursSoon ? "timer_01" : "timer_02"));
+    timeIcon->setPicture(resources().GetSprite(seconds / 3600 < hoursSoon ? "timer_01" : "timer_02"));
 }
 
 void ChestVideo::CountDown(const Product& chest) const {
@@ -178,7 +174,7 @@ void ChestCellBehaviour::ShowPrice() {
     GetByCreditsButton->object().setActive(!byKey);
     if (byKey) {
         GetByKeyText->setText(Runtime::format("{0} / {1}", GetMoneyFromProfile(player(), kind), price->Value));
-        GetByKeyIcon->setPicture(sprite(GetPriceIcon(kind)));
+        GetByKeyIcon->setPicture(resources().GetSprite(GetPriceIcon(kind)));
     } else {
         GetByCreditsText->setText(std::to_string(price->Value));
     }
@@ -213,7 +209,7 @@ void FreeChestCellBehaviour::Init(const Product& chest, const KindCallback& call
     title->setText(translate("FreeChest"));
     RefreshByAdsInfo();
     buyButtonIcon->setPicture(
-        sprite(Utils::PaymentHelper::GetPaymentIconKey(Resources::Payments::PaymentType::CREDITS)));
+        resources().GetSprite(Utils::PaymentHelper::GetPaymentIconKey(Resources::Payments::PaymentType::CREDITS)));
     buyButtonText->setText(std::to_string(price));
     buyButton->setHandler({this, [this] { buyCallback(resource, Runtime::Vector2(), WithdrawKindEnum::CREDITS); }});
 }

@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Bank {
@@ -26,7 +26,7 @@ void CrystalPurchaseBox::Show(std::string_view iconName, int32_t priceInCrystals
     buyCallback = std::move(buyAction);
     buyButton->setHandler({this, &CrystalPurchaseBox::OnBuyButtonClick});
     TitleText->setText(Runtime::Localisation::translate("Get"));
-    Icon->setPictureAndSize(GameRegister::Get<Resources::ResourceManager>()->GetSprite(iconName));
+    Icon->setPictureAndSize(resources().GetSprite(iconName));
     CountText->setText(std::to_string(count));
     PriceText->setText(std::to_string(priceInCrystals));
     Utils::WindowTweenHelper::ReOpen(*this);

@@ -5,6 +5,7 @@
 #include "data/Products.h"
 #include "data/ResourceManager.h"
 #include "features/advertising/Videos.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/IconsHelper.h"
 #include "protocol/Shop.h"
 #include "runtime/base/Console.h"
@@ -12,7 +13,6 @@
 #include "runtime/base/Style.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "services/GameSettings.h"
 #include "windows/CashPrice.h"
 #include "windows/NotificationLabel.h"
@@ -110,7 +110,7 @@ void Offer::Init(const Resource& offer, const Bank::CellCallback& callback) {
     buyCallback = callback;
     ShowSale();
     const std::string rarity = Runtime::toLower(Runtime::nameOf(resource->value));
-    Back->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite("offer_back_" + rarity));
+    Back->setPicture(resources().GetSprite("offer_back_" + rarity));
     GlowSprite->setColor(GlowOf(resource->value));
     Title->setText(translate(resource->nameKey));
     ShowPrice();

@@ -1,5 +1,6 @@
 #include "gui/bank/PremiumSubscriptionBehaviour.h"
 
+#include "gui/Shortcuts.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
@@ -8,8 +9,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 
@@ -22,8 +21,7 @@ void PremiumSubscriptionBehaviour::Init() {
     const Premium::Status premium = Premium::GetStatus();
     object().setActive(premium.offered && !premium.active);
     if (!object().activeSelf()) return;
-    Button->setHandler(
-        [] { GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInBankMenu(); });
+    Button->setHandler([] { menu().premiumSubscriptionsPopup->ShowByClickInBankMenu(); });
     Description->setText(
         Common::PremiumSubscriptionsPopup::Highlight(Runtime::Localisation::translate("PremiumSubsPopupDesc1")));
 }

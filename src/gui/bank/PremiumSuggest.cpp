@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "features/advertising/Videos.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "network/NetworkMonitor.h"
@@ -12,7 +13,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Premium {
 
@@ -50,7 +50,7 @@ void PremiumSuggest::OnClick() {
         onSubscribeActive();
         Hide();
     };
-    GameRegister::Get<AppMenu>()->mainMenu->premiumSubscriptionsPopup->ShowByClickInSuggest({this, hide});
+    menu().premiumSubscriptionsPopup->ShowByClickInSuggest({this, hide});
 }
 
 void PremiumSuggest::onDestroyed() {

@@ -4,14 +4,13 @@
 
 #include "data/Products.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/OfferSection.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Button.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Bank {
 
@@ -22,7 +21,7 @@ void SimpleBankMenu::describe(Runtime::Fields& fields) {
 }
 
 void SimpleBankMenu::Init() {
-    auto& bank = *GameRegister::Get<AppMenu>()->mainMenu->bankMenu;
+    auto& bank = *menu().bankMenu;
     const CellCallback buy(&bank, &BankMenu::OnCellClick);
     const Product& offer = bank.GetStarterOfferResource();
     if (offer)
@@ -46,11 +45,10 @@ void SimpleBankMenu::Exit() {
 }
 
 void HelpToPay(int32_t credits, Runtime::Action<> payAgain, Runtime::Action<> givenUp) {
-    GameRegister::Get<AppMenu>()->mainMenu->simpleBankMenu->Show(
-        [credits, payAgain = std::move(payAgain), givenUp = std::move(givenUp)] {
-            const bool enough = GameRegister::Get<UserProfile>()->GetCredits() >= credits;
-            (enough ? payAgain : givenUp)();
-        });
+    menu().simpleBankMenu->Show([credits, payAgain = std::move(payAgain), givenUp = std::move(givenUp)] {
+        const bool enough = player().GetCredits() >= credits;
+        (enough ? payAgain : givenUp)();
+    });
 }
 
 }  // namespace Korvath::GUI::Bank

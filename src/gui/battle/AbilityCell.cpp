@@ -2,13 +2,13 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Ability {
 
@@ -21,11 +21,10 @@ void AbilityCell::describe(Runtime::Fields& fields) {
 
 void AbilityCell::SetAbility(AbilityType type) {
     using Runtime::Localisation::translate;
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    res = resources.GetAbility(static_cast<int32_t>(type));
+    res = resources().GetAbility(static_cast<int32_t>(type));
     if (!res)
         throw Runtime::KeyNotFoundError("There is no ability " + std::to_string(static_cast<int32_t>(type)) + ".");
-    Icon->setPicture(resources.GetSprite(res->name));
+    Icon->setPicture(resources().GetSprite(res->name));
     Label->setText(translate(res->nameKey));
     Description->setText(translate(res->descriptionKey));
     SelectedFrame->object().setActive(false);

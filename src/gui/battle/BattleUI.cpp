@@ -21,6 +21,7 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/PickupResolver.h"
 #include "game/run/SceneLoader.h"
+#include "gui/Shortcuts.h"
 #include "gui/battle/BossHpBar.h"
 #include "gui/battle/SceneMenu.h"
 #include "runtime/base/Factory.h"
@@ -145,8 +146,7 @@ void BattleUI::LetHeroBeSeen() {
 }
 
 void BattleUI::UpdateParams(Game::Behaviours::PickupType) {
-    if (const auto& run = GameRegister::Get<Model::UserProfile>()->GetSceneData())
-        UpdateCoins(Runtime::toInt(run->coins));
+    if (const auto& run = player().GetSceneData()) UpdateCoins(Runtime::toInt(run->coins));
 }
 
 void BattleUI::UpdateCoins(int32_t coins) {
@@ -246,10 +246,9 @@ void BattleUI::HideInfo() {
 }
 
 void BattleUI::ShowAbility(Model::Abilities::AbilityType type) {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    if (const auto* ability = resources.GetAbility(static_cast<int32_t>(type))) {
+    if (const auto* ability = resources().GetAbility(static_cast<int32_t>(type))) {
         ShowInfo(translate(ability->nameKey), translate(ability->descriptionKey));
-        infoIcon->setPicture(resources.GetSprite(ability->name));
+        infoIcon->setPicture(resources().GetSprite(ability->name));
         infoIcon->object().setActive(true);
     }
     const auto player = gameContext ? gameContext->playerObject : nullptr;
@@ -273,9 +272,8 @@ void BattleUI::UpdateActiveSkillBtn(int32_t) {
     activeAbilityBtn->setInteractable(ready);
     charged->setActive(ready);
     activeAbilityIcon->object().setLocalScale(Runtime::Vector3::ONE * (ready ? CHARGED_ICON : 1));
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    const std::string& family = resources.GetCurrencyResource(static_cast<int16_t>(skill->def.id)).family;
-    activeAbilityIcon->setPicture(resources.GetSprite(family + (ready ? "_CHARGED" : "")));
+    const std::string& family = resources().GetCurrencyResource(static_cast<int16_t>(skill->def.id)).family;
+    activeAbilityIcon->setPicture(resources().GetSprite(family + (ready ? "_CHARGED" : "")));
 }
 
 void BattleUI::OnActiveSkillClick() {

@@ -12,6 +12,7 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/economy/ProductReceivingService.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "network/NetworkMonitor.h"
@@ -45,7 +46,7 @@ bool IsOffered(int32_t coins) {
     return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable() && coins >= 1 &&
            coins <= Settings::GameSettings::BonusCoinsOfferLimit &&
            GameRegister::Get<Helpers::GuiInstructorController>()->IsTutorialPassed() &&
-           GameRegister::Get<Model::UserProfile>()->GetRepeatChapterAwardAttempts() > 0;
+           player().GetRepeatChapterAwardAttempts() > 0;
 }
 
 struct Prices {
@@ -93,7 +94,7 @@ void BonusCoins::describe(Runtime::Fields& fields) {
 bool BonusCoins::Show(int32_t coins, int32_t playedChapter, Runtime::Action<int32_t> received) {
     onReceived = std::move(received);
     coinsBefore.reset();
-    const int32_t ownChapter = GameRegister::Get<Model::UserProfile>()->GetCurrentChapter();
+    const int32_t ownChapter = player().GetCurrentChapter();
     const Prices prices = IsOffered(coins) ? WorkOut(coins, ownChapter, playedChapter) : Prices{};
     bonusCreditsPrice = prices.credits;
     object().setActive(bonusCreditsPrice > 0);
@@ -123,7 +124,7 @@ void BonusCoins::OnFail(ErrorEnum error, const Asking& asking) {
     BankMessage::ShowError(error);
     if (error == ErrorEnum::REPEAT_AWARDS_ERROR) return Receive(0);  // there is nothing to repeat any more
     if (!Network::Transport::Generated::ErrorEnumX::IsNetworkError(error)) return;
-    coinsBefore = GameRegister::Get<Model::UserProfile>()->GetCoins();
+    coinsBefore = player().GetCoins();
     const auto look = [this, asking](bool renewed) {
         if (renewed) HaveCome();
     };
@@ -134,7 +135,7 @@ void BonusCoins::OnFail(ErrorEnum error, const Asking& asking) {
 bool BonusCoins::HaveCome() {
     const auto before = std::exchange(coinsBefore, {});
     if (!before || !object().active()) return false;
-    const int32_t coins = GameRegister::Get<Model::UserProfile>()->GetCoins() - *before;
+    const int32_t coins = player().GetCoins() - *before;
     if (coins > 0) Receive(coins);
     return coins > 0;
 }

@@ -18,6 +18,7 @@
 #include "features/economy/ProductReceivingService.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -60,8 +61,8 @@ Bank::Product SecondTurn() { return Bank::FindProduct(std::string(Bank::WHEEL_BY
 
 // The reward grows with the chapter, which the key names.
 std::string PurchaseKey() {
-    const auto& run = *the<Model::UserProfile>().GetSceneData();
-    const int32_t chapter = the<Resources::ResourceManager>().GetSceneById(run.sceneId).chapterNumber;
+    const auto& run = *player().GetSceneData();
+    const int32_t chapter = resources().GetSceneById(run.sceneId).chapterNumber;
     return Bank::WHEEL_BY_ADS_PAYMENT_NAME + std::to_string(chapter);
 }
 
@@ -182,7 +183,7 @@ void FortuneWheelEventPopup::SwitchToSpecialWheel() {
 
 // As many as the day has left; a lost answer may have used one up.
 void FortuneWheelEventPopup::OfferVideo() {
-    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(the<Model::UserProfile>().GetAdvertisingCountPurchases());
+    const int32_t attempts = Bank::GetBuyByAdWheelAttempts(player().GetAdvertisingCountPurchases());
     const bool offered = attempts > 0 && Advertising::AreVideosOffered();
     secondaryWheel->startBtn->object().setActive(offered);
     wheelsLeft->setText(Runtime::Localisation::translate("BuyEnergyAttempts", attempts));
@@ -286,7 +287,7 @@ void FortuneWheelEventPopup::onFrame() {
 }
 
 void FortuneWheelEventPopup::BorrowTopMenu() {
-    const auto& bar = the<AppMenu>().mainMenu->topMenu;
+    const auto& bar = menu().topMenu;
     auto& object = bar->object();
     bar->UpdateAllParameters(true, true);  // the run may have changed them
     borrowed = {bar, object.parent(), object.childIndex(), bar->body->anchoredPosition()};

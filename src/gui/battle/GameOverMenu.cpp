@@ -10,6 +10,7 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/SpendMoneyController.h"
 #include "features/run/UserProgressController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/IconsHelper.h"
 #include "platform/Placement.h"
@@ -66,7 +67,7 @@ void GameOverMenu::InitBuyBtn() {
     const bool hasLife = GameRegister::Get<UserProgressController>()->IsAvailableRevivalByWastedLife();
     const std::string icon =
         hasLife ? Utils::SupplyHelper::GetIconKey(Korvath::Common::BonusType::LIFE) : Bank::CRYSTAL_ICON_NAME;
-    buyIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(icon));
+    buyIcon->setPicture(resources().GetSprite(icon));
     price->setText(std::to_string(hasLife ? 1 : Bank::GetOneLifeCost(revivalAttemptNumber)));
     buyBtn->setHandler({this, hasLife ? &GameOverMenu::OnRevivalByLifeBtnClick : &GameOverMenu::OnBuyBtnClick});
 }
@@ -74,8 +75,7 @@ void GameOverMenu::InitBuyBtn() {
 // A video gives the first life of a run.
 void GameOverMenu::InitAdvertisingBtn() {
     auto* videos = GameRegister::Get<AppMenu>()->advertising();
-    advertisingBtn->object().setActive(revivalAttemptNumber == 1 && videos &&
-                                       Bank::IsRevivalAdsAvailable(*GameRegister::Get<Model::UserProfile>()) &&
+    advertisingBtn->object().setActive(revivalAttemptNumber == 1 && videos && Bank::IsRevivalAdsAvailable(player()) &&
                                        videos->IsRewardedVideoAvailable(true));
     adsIcon->setPicture(Utils::IconsHelper::GetAdsOrPremiumIcon());
     advertisingBtn->setHandler({this, &GameOverMenu::OnAdvertisingBtnClick});

@@ -13,6 +13,7 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/run/MerchantController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
@@ -64,7 +65,7 @@ void MerchantEventPopup::Show(int32_t merchantIx, Runtime::Action<> hidden) {
 }
 
 bool MerchantEventPopup::Init(int32_t merchantIx) {
-    auto& run = *the<Model::UserProfile>().GetSceneData();
+    auto& run = *player().GetSceneData();
     const auto index = static_cast<size_t>(merchantIx);
     if (index >= run.availableMerchants.size() || !run.availableMerchants[index]) return false;
     merchant = run.availableMerchants[index];
@@ -110,7 +111,7 @@ void MerchantEventPopup::OnItemClick(const Slot& merchantSlot, int32_t slotNum) 
 
 void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
     if (!BankMessage::CheckServerReachable()) return;
-    const auto& profile = the<Model::UserProfile>();
+    const auto& profile = player();
     const auto& price = purchase.price.Item(0);
     if (price.priceKind == WithdrawKindEnum::COINS && profile.GetCoins() < price.amount) {
         const auto goOn = [this, purchase](bool bought) {
@@ -127,11 +128,10 @@ void MerchantEventPopup::onBuyButtonClick(const Purchase& purchase) {
 }
 
 void MerchantEventPopup::sendMerchantPurchaseRequest(const Purchase& purchase) {
-    const auto& profile = the<Model::UserProfile>();
+    const auto& profile = player();
     const auto request = makeShared<Generated::Korvath::Messages::Client::MerchantPurchaseRequest>();
     request->merchantType = merchant->type;
-    request->chapter = static_cast<int16_t>(
-        the<Resources::ResourceManager>().GetSceneById(profile.GetSceneData()->sceneId).chapterNumber);
+    request->chapter = static_cast<int16_t>(resources().GetSceneById(profile.GetSceneData()->sceneId).chapterNumber);
     request->heroId = static_cast<int16_t>(profile.GetCurrentHeroId());
     request->slotNum = purchase.slotNum;
     const auto asked = Common::SwitchOff({itemCells[static_cast<size_t>(purchase.slotNum) - 1]->Button});
@@ -180,7 +180,7 @@ void MerchantEventPopup::onMerchantPurchaseResponse(const Shared<Response>& resp
 
 // As the server has it: only the answer may have been lost.
 void MerchantEventPopup::ShowWhatIsSold() {
-    const auto& profile = the<Model::UserProfile>();
+    const auto& profile = player();
     for (const auto& known : profile.GetMerchants()) {
         if (!known || known->type != merchant->type) continue;
         const auto shelf = the<MerchantController>().GetSlotByChapterAndHero(*known, *profile.GetSceneData());

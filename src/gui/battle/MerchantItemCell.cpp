@@ -5,6 +5,7 @@
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "features/economy/Prices.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/ResourceCell.h"
 #include "protocol/Awards.h"
@@ -15,7 +16,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Event::FortuneWheel {
 
@@ -35,13 +35,12 @@ void MerchantItemCell::Init(Slot offered, Listener listener, int32_t number) {
     SetListener({this, &MerchantItemCell::OnClick});
     SetConsumed(slot->consumed);
     Label->setText(Runtime::format("x{0}", slot->withdraw->count));
-    Icon->setPicture(
-        GameRegister::Get<Resources::ResourceManager>()->GetSprite(Bank::GetPriceIcon(slot->withdraw->withdrawKind)));
+    Icon->setPicture(resources().GetSprite(Bank::GetPriceIcon(slot->withdraw->withdrawKind)));
     ShowGood(*slot->awards.at(0));
 }
 
 void MerchantItemCell::ShowGood(const Generated::Korvath::Messages::Structures::GenericAwardStructure& good) {
-    const auto& resource = GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(good.itemId);
+    const auto& resource = resources().GetCurrencyResource(good.itemId);
     if (!resource.IsKnown()) throw Runtime::KeyNotFoundError(Runtime::format("there is no item {0}.", good.itemId));
     itemName->setText(Runtime::Localisation::translate(resource.nameKey));
     const bool isScroll = good.awardKind == Generated::Korvath::Common::AwardKindEnum::SCROLL;

@@ -10,6 +10,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "game/run/AdventureAbilitiesController.h"
 #include "game/run/AdventureLevelUpController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/PremiumSuggest.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AbilityScrollView.h"
@@ -122,12 +123,11 @@ bool NewAbilityWindow::IsSpinsAvailable() const {
 
 // A token goes before credits.
 void NewAbilityWindow::updateSpinAgainButton() {
-    const bool token = Bank::isEnoughAbilityTokens(*GameRegister::Get<Model::UserProfile>());
+    const bool token = Bank::isEnoughAbilityTokens(player());
     const int32_t price = token ? Bank::GetAbilitySpinCostInTokens() : Bank::GetAbilitySpinCostInCredits();
     const auto kind = token ? PaymentType::ABILITY_TOKEN : PaymentType::CREDITS;
     spinAgainPrice->setText(std::to_string(price));
-    spinAgainIcon->setPicture(
-        GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
+    spinAgainIcon->setPicture(resources().GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
 }
 
 void NewAbilityWindow::ToggleSpinBtns(bool enable) {
@@ -144,7 +144,7 @@ void NewAbilityWindow::ToggleSpinBtns(bool enable) {
 }
 
 void NewAbilityWindow::SpinAgain() {
-    const bool token = Bank::isEnoughAbilityTokens(*GameRegister::Get<Model::UserProfile>());
+    const bool token = Bank::isEnoughAbilityTokens(player());
     SpinAgain(token ? WithdrawKindEnum::ABILITY_TOKEN : WithdrawKindEnum::CREDITS);
 }
 

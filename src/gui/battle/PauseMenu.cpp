@@ -4,6 +4,7 @@
 #include "data/Progress.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/battle/SceneMenu.h"
 #include "runtime/base/Console.h"
@@ -54,8 +55,7 @@ void PauseMenu::Hide() { Utils::WindowTweenHelper::Hide(*this); }
 
 void PauseMenu::ShowAbilities() {
     abilityCellsPool->ReturnAll();
-    for (const AbilityType type : GameRegister::Get<Model::UserProfile>()->GetSceneData()->abilities)
-        Runtime::guarded([&] { AddAbility(type); });
+    for (const AbilityType type : player().GetSceneData()->abilities) Runtime::guarded([&] { AddAbility(type); });
 }
 
 void PauseMenu::AddAbility(AbilityType type) {

@@ -98,9 +98,9 @@ void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
 }  // namespace
 
 bool SuggestPrevChapter() {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const Model::SceneData& run = *profile.GetSceneData();
-    const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
+    const SceneResource& scene = resources().GetSceneById(run.sceneId);
     return profile.GetCurrentChapter() >= FIRST_WITH_ONE_BEFORE && scene.chapterNumber == profile.GetCurrentChapter() &&
            run.stageProgress < scene.stages / 2 &&
            GameRegister::Get<Network::Controllers::UserProgressController>()->CurrentChapterStagesHistory.size() <
@@ -109,8 +109,7 @@ bool SuggestPrevChapter() {
 
 void FromResults(const SceneResource* unlocked, const Earned& earned) {
     const auto go = [unlocked, earned](bool toPreviousChapter) {
-        if (toPreviousChapter)
-            menu().mapMenu->SelectChapter(GameRegister::Get<Model::UserProfile>()->GetCurrentChapter() - 1);
+        if (toPreviousChapter) menu().mapMenu->SelectChapter(player().GetCurrentChapter() - 1);
         LoadMenu([unlocked, earned] { ShowMenu(unlocked, earned); });
     };
     if (!SuggestPrevChapter()) return go(false);
@@ -120,8 +119,8 @@ void FromResults(const SceneResource* unlocked, const Earned& earned) {
 }
 
 void Quit(Runtime::Action<> beforeMainMenu) {
-    const auto& run = *GameRegister::Get<Model::UserProfile>()->GetSceneData();
-    const int32_t stages = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId).stages;
+    const auto& run = *player().GetSceneData();
+    const int32_t stages = resources().GetSceneById(run.sceneId).stages;
     LoadMenu([beforeMainMenu, course = Course{run.stageProgress, stages, run.isTutorialRun}] {
         beforeMainMenu();
         menu().Show(true, true);

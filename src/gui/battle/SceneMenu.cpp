@@ -11,6 +11,7 @@
 #include "game/run/LocalLevelRunner.h"
 #include "game/run/RunEvents.h"
 #include "game/run/SceneLoader.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/battle/AngelEventPopup.h"
 #include "gui/battle/BattleUI.h"
@@ -99,7 +100,7 @@ void SceneMenu::OnGameStarted(bool) {
     end = End::Running;
     lost = false;
     fight->setActive(true);
-    gameOverMenu->OnStartGame(GameRegister::Get<Model::UserProfile>()->GetSceneData()->purchasedLives);
+    gameOverMenu->OnStartGame(player().GetSceneData()->purchasedLives);
     ReturnFromRun::LoadInterstitial();
 }
 
@@ -169,7 +170,7 @@ void SceneMenu::ShowVictoryMenu() {
 
 // Levels may have been gained at the last door: first the player chooses for each of them.
 void SceneMenu::ShowResults() {
-    if (lost) GameRegister::Get<Model::UserProfile>()->GetSceneData()->choicesOwed = 0;
+    if (lost) player().GetSceneData()->choicesOwed = 0;
     if (newAbilityWindow->object().active() || GameRegister::Get<AdventureLevelUpController>()->IsChoiceDue())
         return After(CHOICE_CHECK_PERIOD, [this] { ShowResults(); });
     end = End::ResultsShown;
@@ -190,7 +191,7 @@ void SceneMenu::DropQuestions() {
              angelEventPopup.get(), trainerEventPopup.get(), merchantEventPopup.get(), fortuneWheelPopup.get(),
              newAbilityWindow.get(), pauseMenu.get(), shared.buyItemPopup.get(), shared.coinsPurchaseBox.get()})
         Utils::WindowTweenHelper::Drop(*window);
-    shared.mainMenu->simpleBankMenu->object().setActive(false);
+    menu().simpleBankMenu->object().setActive(false);
     GameRegister::Get<Popup::MessageBox>()->DropQuestions();
 }
 

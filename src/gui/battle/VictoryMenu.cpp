@@ -87,9 +87,9 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
 
 void VictoryMenu::Show(CloseCallback callback) {
     closeCallback = std::move(callback);
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const Model::SceneData& run = *profile.GetSceneData();
-    const SceneResource& scene = GameRegister::Get<Resources::ResourceManager>()->GetSceneById(run.sceneId);
+    const SceneResource& scene = resources().GetSceneById(run.sceneId);
     ShowBonusOffer(
         bonusCoins->Show(Runtime::toInt(run.coins), scene.chapterNumber, {this, &VictoryMenu::ReceiveBonusCoins}));
     ShowProgress(run, scene);
@@ -134,7 +134,7 @@ void VictoryMenu::onPointerClick(Runtime::Pointer&) {
 }
 
 void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource& scene) {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const int32_t progress = run.stageProgress;
     level->setText(std::to_string(progress));
     chapterText->setText(translate("Chapter", scene.chapterNumber));
@@ -190,8 +190,8 @@ void VictoryMenu::SetExpBars(float share) {
 }
 
 Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience, int32_t earned, int32_t fromRun) {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    const ExperienceTable table{[&](int32_t of) { return resources.GetExperience(of); }, resources.GetMaxProfileLvl()};
+    const ExperienceTable table{[&](int32_t of) { return resources().GetExperience(of); },
+                                resources().GetMaxProfileLvl()};
     userLevel->setText(std::to_string(lvl));
     SetExpBars(ShareOfLevel(lvl, experience));
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
@@ -10,7 +11,6 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
-#include "services/GameRegister.h"
 #include "windows/RarityHelper.h"
 
 namespace Korvath::GUI::Event::FortuneWheel {
@@ -42,7 +42,6 @@ void WheelSectionItem::Init(Runtime::Action<const Reward&> onStopCallback, Rewar
 }
 
 void WheelSectionItem::SetReward(const Resources::FortuneWheelResource& reward) {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     const bool isAbility = reward.rewardType == FortuneWheelReward::Ability;
     const bool isCounted = !isAbility && reward.rewardType != FortuneWheelReward::Heal;
     const bool isSecondWheel = reward.type == FortuneWheelType::ADVERTISING;
@@ -52,14 +51,14 @@ void WheelSectionItem::SetReward(const Resources::FortuneWheelResource& reward) 
     itemContainer->setActive(!isAbility);
     itemCount->object().setActive(isCounted && isSecondWheel);
     if (isAbility) {
-        const auto* ability = resources.GetAbility(reward.value);
-        return skillIcon->setPicture(ability ? resources.GetSprite(ability->name) : nullptr);
+        const auto* ability = resources().GetAbility(reward.value);
+        return skillIcon->setPicture(ability ? resources().GetSprite(ability->name) : nullptr);
     }
 
     auto place = itemContainer->localPosition();
     place.y = isCounted && isSecondWheel ? ICON_HEIGHT_OVER_COUNT : ICON_HEIGHT;
     itemContainer->setLocalPosition(place);
-    itemIcon->setPicture(resources.GetSprite(isCounted ? reward.iconKey : "healing"));
+    itemIcon->setPicture(resources().GetSprite(isCounted ? reward.iconKey : "healing"));
     itemCount->setText(std::to_string(reward.value));
     itemCount->setColor(reward.rarityTextColor == ::Korvath::Common::ResourceRarity::COMMON
                             ? Runtime::Color{}

@@ -3,6 +3,7 @@
 #include "common/Wait.h"
 #include "features/controllers/CheckInController.h"
 #include "features/rewards/BattlePassController.h"
+#include "gui/Shortcuts.h"
 #include "gui/battlepass/BattlePassWindow.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
@@ -10,7 +11,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI::BattlePass {
@@ -37,8 +37,7 @@ void BattlePassPanel::Init() {
 }
 
 void BattlePassPanel::onClick() {
-    GameRegister::Get<CheckInController>()->SyncIfNeedAndThen(
-        [] { GameRegister::Get<AppMenu>()->mainMenu->battlePassWindow->Show(); }, {}, false, true);
+    GameRegister::Get<CheckInController>()->SyncIfNeedAndThen([] { menu().battlePassWindow->Show(); }, {}, false, true);
 }
 
 }  // namespace Korvath::GUI::BattlePass

@@ -10,6 +10,7 @@
 #include "features/economy/SpendMoneyController.h"
 #include "features/rewards/BattlePassController.h"
 #include "features/rewards/ReceiveAwards.h"
+#include "gui/Shortcuts.h"
 #include "gui/battlepass/BuyBattlePassPopup.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/menu/MainMenu.h"
@@ -45,7 +46,6 @@ using Runtime::Localisation::translate;
 constexpr float ROAD_TOP = -500, ROAD_TOP_BELOW_PLATES = -576;  // the plates name what is owned
 
 static BattlePassController& Pass() { return *GameRegister::Get<BattlePassController>(); }
-static AppMenu& Menus() { return *GameRegister::Get<AppMenu>(); }
 
 static int64_t SecondsLeft() {
     return Pass().GetSeasonEndTime() - GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
@@ -82,18 +82,18 @@ void BattlePassWindow::Show() {
     if (!Pass().checkBattlePassAndSeason()) return;
     Init();
     Utils::WindowTweenHelper::ReOpen(*this, {this, &BattlePassWindow::OnShown});
-    Menus().mainMenu->SetEnableTabRender(false, true);
+    menu().SetEnableTabRender(false, true);
     Wait::ForNextFrame({this, &BattlePassWindow::ScrollToCurrentTier});
 }
 
 void BattlePassWindow::OnShown() {
     if (!Pass().checkBattlePassAndSeason()) return Hide();
-    Menus().mainMenu->buyBattlePassPopup->ShowOnEntryIfNecessary();
+    menu().buyBattlePassPopup->ShowOnEntryIfNecessary();
 }
 
 void BattlePassWindow::Hide() {
     if (IsAnimating() || !object().activeSelf()) return;
-    Menus().mainMenu->SetEnableTabRender(true, true);
+    menu().SetEnableTabRender(true, true);
     Utils::WindowTweenHelper::Hide(*this);
 }
 
@@ -121,8 +121,7 @@ void BattlePassWindow::OnSeasonToggle(bool known) {
 
 void BattlePassWindow::ShowTask() {
     const std::string name(Runtime::nameOf(Pass().GetBattleSeason()->task->type));
-    missionIcon->setPictureAndSize(
-        GameRegister::Get<Resources::ResourceManager>()->GetSprite("battle_pass_task_" + Runtime::toLower(name)));
+    missionIcon->setPictureAndSize(resources().GetSprite("battle_pass_task_" + Runtime::toLower(name)));
     progressBar->setSize({internalProgressWidth * Pass().GetRelativeProgress(), progressBar->height()});
     missionText->setText(Pass().IsTaskComplete() ? translate("BattlePassTaskComplete")
                                                  : Runtime::format(translate(Runtime::format("TASK_{0}", name)),
@@ -184,7 +183,7 @@ void BattlePassWindow::ScrollToCurrentTier() {
     Runtime::scrollTo(*scrollRect, {0, std::max(1 - share - share / content, 0.0f)}, TWEEN_SCROLL_TIME).play();
 }
 
-void BattlePassWindow::OnBuyPassClick() { Menus().mainMenu->buyBattlePassPopup->Show(); }
+void BattlePassWindow::OnBuyPassClick() { menu().buyBattlePassPopup->Show(); }
 
 void BattlePassWindow::OnTakeAllClick() { SendBattlePassRewardRequest(ALL_ITEMS_CODE, ALL_ITEMS_CODE); }
 
@@ -207,7 +206,8 @@ void BattlePassWindow::OnRewards(const BattlePassRewardResponse& response) {
     unlockTierButton->object().setActive(false);
     takeAllButton->setInteractable(Pass().GetAwailableAwards() > 0);
     const auto refreshSoon = [this] { Wait::ForSeconds(0.5f, {this, &BattlePassWindow::Init}); };
-    Menus().rewardingPopup()->Show(awards, "BattlePassUnlockedRewards", true, {this, refreshSoon}, true);
+    GameRegister::Get<AppMenu>()->rewardingPopup()->Show(awards, "BattlePassUnlockedRewards", true, {this, refreshSoon},
+                                                         true);
     ::Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(awards);
 }
 

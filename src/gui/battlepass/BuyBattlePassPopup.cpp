@@ -7,6 +7,7 @@
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/PaymentKeys.h"
 #include "features/rewards/BattlePassController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "network/NetworkMonitor.h"
@@ -18,7 +19,6 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
-#include "windows/AppMenu.h"
 #include "windows/CashPrice.h"
 #include "windows/MessageBox.h"
 #include "windows/WindowTweenHelper.h"
@@ -78,10 +78,9 @@ void BuyBattlePassPopup::describe(Runtime::Fields& fields) {
 }
 
 void BuyBattlePassPopup::Init() {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    battlePassBaseToSilver = resources.GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_SILVER);
-    battlePassSilverToGold = resources.GetPaymentResource(Bank::BATTLE_PASS_SILVER_TO_GOLD);
-    battlePassBaseToGold = resources.GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_GOLD);
+    battlePassBaseToSilver = resources().GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_SILVER);
+    battlePassSilverToGold = resources().GetPaymentResource(Bank::BATTLE_PASS_SILVER_TO_GOLD);
+    battlePassBaseToGold = resources().GetPaymentResource(Bank::BATTLE_PASS_BASE_TO_GOLD);
 }
 
 void BuyBattlePassPopup::Show() {
@@ -108,7 +107,7 @@ void BuyBattlePassPopup::ShowPasses() {
 
 void BuyBattlePassPopup::OnPassClick(const Product& pass) {
     Hide();
-    GameRegister::Get<AppMenu>()->mainMenu->bankMenu->OnCellClick(pass, {});
+    menu().bankMenu->OnCellClick(pass, {});
 }
 
 void BuyBattlePassPopup::Hide() {

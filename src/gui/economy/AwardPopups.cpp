@@ -11,6 +11,7 @@
 #include "features/advertising/Videos.h"
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/ProductReceivingService.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -167,9 +168,8 @@ void RewardingPopup::KillCloseObjectsTweenSequence() {
 }
 
 void RewardingPopup::Hide() {
-    const auto& menu = GameRegister::Get<AppMenu>()->mainMenu;
     Utils::WindowTweenHelper::Hide(*this, showTweensOnClosePopup
-                                              ? menu->topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {})
+                                              ? menu().topMenu->GetTweensFromCenter(hasCreditsAward, hasCoinsAward, {})
                                               : nullptr);
     std::exchange(closeCallBack, {})();
 }
@@ -189,7 +189,7 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
                         bool showTweensOnClosePopup) {
     RewardingPopup::Show(awards, titleKey, closes, std::move(callback), showTweensOnClosePopup);
     creditsBefore.reset();
-    const int32_t level = GameRegister::Get<Model::UserProfile>()->GetLevel();
+    const int32_t level = player().GetLevel();
     title->setText(std::to_string(level));
     levelDescription->setText(Runtime::format(translate("NewLevel"), level));
     buttonsContainer->setActive(!closes);
@@ -217,7 +217,7 @@ void LevelUpPopup::RefreshButtons(bool closes) {
     if (!offersVideo) closeCollider->addHandler({this, &RewardingPopup::Hide});
 }
 
-static int32_t Credits() { return GameRegister::Get<Model::UserProfile>()->GetCredits(); }
+static int32_t Credits() { return player().GetCredits(); }
 
 void LevelUpPopup::OnAdsClick() {
     const auto asking = SwitchOff({adsButton, okButton});

@@ -2,11 +2,11 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/SupplyHelper.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -28,9 +28,8 @@ void CurrencyItemInfoPopup::Show(const Resources::Items::Currency::CurrencyResou
 }
 
 void CurrencyItemInfoPopup::Show(Korvath::Common::BonusType supply, int32_t count) {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     const std::string name(Runtime::nameOf(supply));
-    Open(resources.GetSprite(Utils::SupplyHelper::GetIconKey(supply)), name, name + "_Description", count);
+    Open(resources().GetSprite(Utils::SupplyHelper::GetIconKey(supply)), name, name + "_Description", count);
 }
 
 void CurrencyItemInfoPopup::Open(const Runtime::Picture* picture, std::string_view nameTerm,

@@ -7,9 +7,9 @@
 #include "data/ResourceManager.h"
 #include "features/advertising/Videos.h"
 #include "features/economy/Prices.h"
+#include "gui/Shortcuts.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Enum.h"
-#include "services/GameRegister.h"
 #include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Utils {
@@ -46,32 +46,29 @@ const AwardLook& LookOf(AwardKindEnum kind) {
     return found == AWARDS.end() ? OTHER : *found;
 }
 
-const Runtime::Picture* Sprite(std::string_view key) {
-    return GameRegister::Get<Resources::ResourceManager>()->GetSprite(key);
-}
-
 }  // namespace
 
 std::string AwardHelper::GetAwardIconKey(const Generated::Korvath::Messages::Structures::GenericAwardStructure& award) {
     if (award.awardKind != AwardKindEnum::SCROLL && award.awardKind != AwardKindEnum::EQUIPMENT)
         return std::string(GetAwardIconKey(award.awardKind));
-    return GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(award.itemId).iconKey;
+    return resources().GetCurrencyResource(award.itemId).iconKey;
 }
 
 std::string_view AwardHelper::GetAwardIconKey(AwardKindEnum kind) { return LookOf(kind).icon; }
 
 const Runtime::Picture* IconsHelper::GetAdsOrPremiumIcon() {
     using Generated::Korvath::Common::WithdrawKindEnum;
-    return Sprite(Advertising::AreVideosSpared() ? "premiumIcon" : Bank::GetPriceIcon(WithdrawKindEnum::ADS_PER_DAY));
+    return resources().GetSprite(Advertising::AreVideosSpared() ? "premiumIcon"
+                                                                : Bank::GetPriceIcon(WithdrawKindEnum::ADS_PER_DAY));
 }
 
 const Runtime::Picture* IconsHelper::GetFreeCrystallsIcon() {
-    return Sprite(Advertising::AreVideosSpared() ? "premiumFreeCrystalIcon" : "freeCrystalsIcon");
+    return resources().GetSprite(Advertising::AreVideosSpared() ? "premiumFreeCrystalIcon" : "freeCrystalsIcon");
 }
 
 const Runtime::Picture* IconsHelper::GetHeroIcon(int32_t heroId) {
-    if (heroId == 1) return Sprite("firstHeroIcon");
-    return heroId == 2 ? Sprite("secondHeroIcon") : nullptr;
+    if (heroId == 1) return resources().GetSprite("firstHeroIcon");
+    return heroId == 2 ? resources().GetSprite("secondHeroIcon") : nullptr;
 }
 
 std::string IconsHelper::AdjustEquipmentBackByRarity(::Korvath::Common::ResourceRarity rarity) {

@@ -4,6 +4,7 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "protocol/Items.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
@@ -15,7 +16,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/NotificationLabel.h"
 
 namespace Korvath::GUI {
@@ -42,12 +42,11 @@ void ResourceCell::describe(Runtime::Fields& fields) {
 void ResourceCell::onCreated() { originalScale = object().localScale(); }
 
 void ResourceCell::SetCurrencyResource(Korvath::Common::CurrencyType type, int32_t itemLevel) {
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     inventoryIndex = 0;
-    resource = &resources.GetCurrencyResource(type);
+    resource = &resources().GetCurrencyResource(type);
     icon->setPicture(resource->icon);
     SetLevel(itemLevel);
-    cellBg->setPicture(resources.GetSprite("cellBackground" + std::string(Runtime::nameOf(resource->rarity))));
+    cellBg->setPicture(resources().GetSprite("cellBackground" + std::string(Runtime::nameOf(resource->rarity))));
     ResetState();
     ShowItem();
     if (cellBtn) cellBtn->setHandler({this, &ResourceCell::OnCellBtnClick});

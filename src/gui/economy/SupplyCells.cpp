@@ -4,11 +4,11 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
-#include "services/GameRegister.h"
 #include "windows/SupplyHelper.h"
 
 namespace Korvath::GUI::Inventory {
@@ -35,7 +35,7 @@ void ScrollCell::describe(Runtime::Fields& fields) {
 }
 
 void ScrollCell::SetCurrencyResource(Korvath::Common::CurrencyType type, int32_t count) {
-    resource = &GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(type);
+    resource = &resources().GetCurrencyResource(type);
     SetIcon(resource->icon);
     SetCount(count);
 }
@@ -53,7 +53,7 @@ void SupplyCell::describe(Runtime::Fields& fields) {
 
 void SupplyCell::Init(Korvath::Common::BonusType kind, int32_t count) {
     type = kind;
-    SetIcon(GameRegister::Get<Resources::ResourceManager>()->GetSprite(Utils::SupplyHelper::GetIconKey(type)));
+    SetIcon(resources().GetSprite(Utils::SupplyHelper::GetIconKey(type)));
     SetCount(count);
 }
 

@@ -168,11 +168,10 @@ void EquipmentMenu::Fill() {
 void EquipmentMenu::UpdateBackpack() {
     auto& profile = player();
     const int32_t hero = profile.GetCurrentHeroId();
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     std::vector<Item> wearable;
     std::ranges::copy_if(profile.GetBackpack(), std::back_inserter(wearable), [&](const Item& item) {
         if (!item) return false;
-        const int32_t wearer = resources.GetCurrencyResource(item->currency).heroId;
+        const int32_t wearer = resources().GetCurrencyResource(item->currency).heroId;
         return wearer == 0 || wearer == hero;
     });
     backpackSection->UpdateSection(wearable, {this, &EquipmentMenu::OnBackpackItemClick}, sortByType);
@@ -222,9 +221,8 @@ bool EquipmentMenu::IsEquipmentSlotAvailable(const CurrencyResource& item) {
 }
 
 bool EquipmentMenu::CanDressSomething() const {
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     return std::ranges::any_of(player().GetBackpack(), [&](const Item& item) {
-        return item && IsEquipmentSlotAvailable(resources.GetCurrencyResource(item->currency));
+        return item && IsEquipmentSlotAvailable(resources().GetCurrencyResource(item->currency));
     });
 }
 
@@ -258,8 +256,7 @@ void EquipmentMenu::OnEquipBtnClick(const EquipmentRef& ref) {
     const auto [item, index] = profile.GetItemByRef(ref);
     if (!item) return MobileLogger::logError("Item to equip not found in backpack: " + ref.ToString(), true);
     const int32_t hero = profile.GetCurrentHeroId();
-    const EquipmentType slot =
-        GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(ref.currency).inventoryType;
+    const EquipmentType slot = resources().GetCurrencyResource(ref.currency).inventoryType;
     if (slot == EquipmentType::NONE || !profile.HasHero(hero)) return;
 
     auto& backpack = profile.GetBackpack();

@@ -5,11 +5,11 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -27,11 +27,10 @@ void HeroCell::describe(Runtime::Fields& fields) {
 
 void HeroCell::SetHero(const HeroResource& hero, Runtime::Action<const HeroResource&> onSelect,
                        std::string_view portraitSuffix) {
-    const auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     heroRes = &hero;
     selectHero = std::move(onSelect);
-    typeIcon->setPicture(resources.GetSprite(std::string(Runtime::nameOf(hero.attackType)) + "Icon"));
-    Icon->setPicture(resources.GetSprite(hero.name + "Portrait" + std::string(portraitSuffix)));
+    typeIcon->setPicture(resources().GetSprite(std::string(Runtime::nameOf(hero.attackType)) + "Icon"));
+    Icon->setPicture(resources().GetSprite(hero.name + "Portrait" + std::string(portraitSuffix)));
     Label->setText(translate(hero.nameKey));
 }
 

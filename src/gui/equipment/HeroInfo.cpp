@@ -4,10 +4,10 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -29,8 +29,7 @@ void HeroInfoPanel::SetHero(const Resources::HeroResource& hero, int32_t attackV
     speed->setText(speedText);
     speed->object().parent()->setActive(!speedText.empty());
     heroName->setText(translate(hero.nameKey));
-    attackTypeIcon->setPicture(GameRegister::Get<Resources::ResourceManager>()->GetSprite(
-        std::string(Runtime::nameOf(hero.attackType)) + "Icon"));
+    attackTypeIcon->setPicture(resources().GetSprite(std::string(Runtime::nameOf(hero.attackType)) + "Icon"));
 }
 
 void HeroInfoPopup::describe(Runtime::Fields& fields) {

@@ -9,6 +9,7 @@
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/dao/UserProfileDao.h"
+#include "gui/Shortcuts.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/HeroCell.h"
 #include "gui/equipment/MenuViews.h"
@@ -19,11 +20,8 @@
 #include "runtime/widgets/Localisation.h"
 #include "scene/hero/HeroMaker.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
-
-using Resources::ResourceManager;
 
 void HeroSelectionMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -38,11 +36,10 @@ void HeroSelectionMenu::describe(Runtime::Fields& fields) {
 
 void HeroSelectionMenu::Show(Runtime::Action<> callback) {
     onHide = std::move(callback);
-    const auto& resources = *GameRegister::Get<ResourceManager>();
     const size_t count = std::min(cells.size(), HEROES.size());
     std::vector<const HeroResource*> heroes;
     for (size_t i = 0; i < count; ++i) {
-        const HeroResource& hero = *heroes.emplace_back(resources.GetHeroResource(HEROES[i].heroId));
+        const HeroResource& hero = *heroes.emplace_back(resources().GetHeroResource(HEROES[i].heroId));
         HeroCell& cell = *cells[i];
         cell.SetHero(hero, {}, "Big");
         cell.Icon->useNativeSize();
@@ -50,7 +47,7 @@ void HeroSelectionMenu::Show(Runtime::Action<> callback) {
         cell.SetListener({this, [this, &hero] { SelectHero(hero); }});
     }
     SelectHero(*heroes.front());
-    const int32_t current = GameRegister::Get<Model::UserProfile>()->GetCurrentHeroId();
+    const int32_t current = player().GetCurrentHeroId();
     const auto own = std::ranges::find(heroes, current, &HeroResource::id);
     if (own != heroes.end()) SelectHero(**own);
     object().setActive(true);
@@ -65,7 +62,7 @@ void HeroSelectionMenu::SelectHero(const HeroResource& hero) {
     Runtime::Audio::play("Click");
     selectedHero = &hero;
     const std::string type(Runtime::nameOf(hero.attackType));
-    attackTypeIcon->setPicture(GameRegister::Get<ResourceManager>()->GetSprite(type + "Icon"));
+    attackTypeIcon->setPicture(resources().GetSprite(type + "Icon"));
     attackType->setText(Runtime::Localisation::translate(type + "Type"));
     UpdatePreview();
     for (const auto& cell : cells) cell->SetSelected(cell->HeroRes() == &hero);
@@ -83,16 +80,16 @@ void HeroSelectionMenu::UpdatePreview() {
 }
 
 void HeroSelectionMenu::OnSubmitClick() {
-    GameRegister::Get<Model::UserProfile>()->SetCurrentHero(selectedHero->id);
+    player().SetCurrentHero(selectedHero->id);
     GameRegister::Get<Dao::UserProfileDao>()->Persist();
     Runtime::Audio::play("Click");
     Hide();
-    GameRegister::Get<AppMenu>()->mainMenu->IgnoreTouches();  // a second tap would open the item behind
+    menu().IgnoreTouches();  // a second tap would open the item behind
 }
 
 void HeroSelectionMenu::Hide() {
     renderCameraRoot->setActive(false);
-    GameRegister::Get<AppMenu>()->mainMenu->equipmentMenu->UpdateMenu();
+    menu().equipmentMenu->UpdateMenu();
     Runtime::Audio::play("WindowClose");
     object().setActive(false);
     onHide();

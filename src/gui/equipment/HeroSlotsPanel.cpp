@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/ResourceCell.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
-#include "services/GameRegister.h"
 #include "windows/EquipmentHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -32,7 +32,7 @@ void HeroSlotsPanel::Init(Listener listener) {
 }
 
 void HeroSlotsPanel::UpdateSlots() {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const auto& worn = profile.GetCurrentEquipments();
     for (size_t i = 0; i < cells.size(); ++i) {
         ResourceCell& cell = *cells[i];
@@ -60,7 +60,7 @@ void HeroSlotsPanel::AnimateCell(int32_t index) {
 }
 
 int32_t HeroSlotsPanel::GetItemsReadyForUpgrade() const {
-    const auto& worn = GameRegister::Get<Model::UserProfile>()->GetCurrentEquipments();
+    const auto& worn = player().GetCurrentEquipments();
     return static_cast<int32_t>(std::ranges::count_if(worn, [](const auto& item) {
         return item && EquipmentHelper::IsUpdateAvailable(item->currency, item->level);
     }));

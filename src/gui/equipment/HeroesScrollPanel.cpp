@@ -7,14 +7,13 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/SnappingView.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -46,9 +45,7 @@ void ScrollHeroCell::ScrollHere() {
     if (own != elements.end()) scrollView->glide(static_cast<int>(own - elements.begin()));
 }
 
-void ScrollHeroCell::SelectHero(const HeroResource& hero) {
-    GameRegister::Get<AppMenu>()->mainMenu->equipmentMenu->SelectHero(hero);
-}
+void ScrollHeroCell::SelectHero(const HeroResource& hero) { menu().equipmentMenu->SelectHero(hero); }
 
 void ScrollHeroCell::onLateFrame() {
     const auto place = object().localPosition();
@@ -69,7 +66,7 @@ void HeroesScrollPanel::describe(Runtime::Fields& fields) {
 void HeroesScrollPanel::Init() {
     scrollView->onStopped.add({this, &HeroesScrollPanel::OnSelectionChanged});
     scrollView->onSwitchedOn.add({this, &HeroesScrollPanel::ShowCurrentHero});
-    const auto heroes = GameRegister::Get<Resources::ResourceManager>()->GetHeroes();
+    const auto heroes = resources().GetHeroes();
     if (heroes.empty()) return;
     Runtime::SceneObject& cell = *cellsPool->GetObject();
     cell.setParent(cellsContainer.get(), Runtime::Keep::Local);
@@ -85,7 +82,7 @@ void HeroesScrollPanel::OnSelectionChanged() {
 
 // A hero without a cell leaves the carousel where it is.
 void HeroesScrollPanel::ShowCurrentHero() {
-    const auto* hero = GameRegister::Get<Model::UserProfile>()->GetHeroResource();
+    const auto* hero = player().GetHeroResource();
     const int32_t heroId = hero ? hero->id : 1;
     for (size_t i = 0; i < cells.size(); ++i) {
         const bool current = cells[i]->HeroRes()->id == heroId;

@@ -21,8 +21,6 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Graphic.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -32,7 +30,7 @@ using Korvath::Common::EquipmentTypeX;
 
 namespace {
 
-Inventory::CurrencyItemInfoPopup& infoPopup() { return *GameRegister::Get<AppMenu>()->mainMenu->currencyItemInfoPopup; }
+Inventory::CurrencyItemInfoPopup& infoPopup() { return *menu().currencyItemInfoPopup; }
 
 }  // namespace
 

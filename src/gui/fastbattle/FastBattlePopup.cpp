@@ -58,7 +58,7 @@ static const auto& ServersProfile() { return GameRegister::Get<Dao::UserProfileD
 // The player's last one.
 static int32_t FinishedChapter() {
     const int32_t current = player().GetCurrentChapter();
-    const auto* chapter = GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(current);
+    const auto* chapter = resources().GetChapterSceneByNumber(current);
     return chapter && player().GetChapterProgress() >= chapter->stages ? current : current - 1;
 }
 
@@ -114,7 +114,7 @@ std::optional<FastBattleOffers> FastBattlePopup::FindOffers() {
 }
 
 void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer& offer) {
-    const auto* icon = GameRegister::Get<Resources::ResourceManager>()->GetSprite(
+    const auto* icon = resources().GetSprite(
         Utils::AwardHelper::GetAwardIconKey(*Runtime::parseEnum<AwardKindEnum>(Runtime::nameOf(offer.kind))));
     button.Init(Runtime::format(translate("FastBattleButtonTitle"), offer.battles),
                 Runtime::format("x{0}", offer.amount), icon, Runtime::format("x{0}", offer.energy),

@@ -5,6 +5,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "features/equipment/FuseEquipmentController.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/items/Refund.h"
 #include "gui/menu/MainMenu.h"
@@ -13,7 +14,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -36,17 +36,16 @@ void DisassemblePopup::Show() {
 // A preview: the server decides what comes back.
 void DisassemblePopup::UpdateMenu() {
     if (!itemRef) return;
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
     resourceCell->SetCurrencyResource(itemRef->currency, itemRef->level);
     const auto& kind = *resourceCell->GetItemResource();
-    const auto* base = resources.GetDisassemblingResource(kind.rarity);
-    const auto* level = resources.GetEquipmentLevelResource(itemRef->level);
+    const auto* base = resources().GetDisassemblingResource(kind.rarity);
+    const auto* level = resources().GetEquipmentLevelResource(itemRef->level);
     const auto label = [&](int32_t basic, int32_t spent) {
         return base ? Runtime::format("x{0}", basic + (level ? spent : 0)) : std::string("x");
     };
-    cells[0]->Icon->setPicture(resources.GetSprite("coinIcon"));
+    cells[0]->Icon->setPicture(resources().GetSprite("coinIcon"));
     cells[0]->Label->setText(label(base ? base->coins : 0, level ? level->totalCoinsToReach : 0));
-    cells[1]->Icon->setPicture(resources.GetCurrencyResource(kind.resourceToUpgrade).icon);
+    cells[1]->Icon->setPicture(resources().GetCurrencyResource(kind.resourceToUpgrade).icon);
     cells[1]->Label->setText(label(base ? base->scrollsCount : 0, level ? level->totalScrollsToReach : 0));
     continueButton->setHandler({this, &DisassemblePopup::OnContinueClick});
 }
@@ -59,7 +58,7 @@ void DisassemblePopup::OnContinueClick() {
 void DisassemblePopup::OnDisassembleResult(const Shared<DisassembleEquipResponse>& response) {
     Quorvane::Logging::MobileLogger::log("--- OnDisassembleResult, msg: " + response->ToString(), true);
     Hide();
-    GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(false, true);
+    menu().UpdateAllParameters(false, true);
     ShowRefund(response->refund);
 }
 

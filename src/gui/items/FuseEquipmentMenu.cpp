@@ -142,7 +142,7 @@ void FuseEquipmentMenu::ClearSelected() {
 }
 
 void FuseEquipmentMenu::UpdateBackpack() {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     Listing listing{.reusable = std::exchange(resourceCells, {}), .owned = controller().CountKinds()};
     AddCellsByBackpack(profile.GetBackpack(), 0, listing);
     for (const auto& hero : profile.GetHeroes()) AddCellsByBackpack(hero->equipment, hero->id, listing);

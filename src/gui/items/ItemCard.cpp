@@ -5,6 +5,7 @@
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Items.h"
@@ -14,7 +15,6 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Equipment {
 
@@ -38,14 +38,12 @@ void ItemCard::describe(Runtime::Fields& fields) {
     fields.optional("shine", shine);
 }
 
-bool ItemCard::IsOwned(const EquipmentRef& itemRef) {
-    return GameRegister::Get<Model::UserProfile>()->GetItemByRef(itemRef).item != nullptr;
-}
+bool ItemCard::IsOwned(const EquipmentRef& itemRef) { return player().GetItemByRef(itemRef).item != nullptr; }
 
 bool ItemCard::Fill(const Shared<EquipmentRef>& itemRef, const ItemPropertyCell::ItemCallback& onPropertyUpdate) const {
-    const auto [item, index] = GameRegister::Get<Model::UserProfile>()->GetItemByRef(*itemRef);
+    const auto [item, index] = player().GetItemByRef(*itemRef);
     if (!item) return false;
-    const auto& kind = GameRegister::Get<Resources::ResourceManager>()->GetCurrencyResource(itemRef->currency);
+    const auto& kind = resources().GetCurrencyResource(itemRef->currency);
     resourceCell->SetCurrencyResource(itemRef->currency, itemRef->level);
     resourceCell->SetInventory(index, itemRef->equippedByHeroId);
     itemName->setText(translate(kind.nameKey));
@@ -77,7 +75,7 @@ void ItemCard::InitProperties(const Shared<EquipmentRef>& itemRef, const std::ve
         cell->Rest();
         cell->object().setActive(false);
     }
-    const auto item = GameRegister::Get<Model::UserProfile>()->GetItemByRef(*itemRef).item;
+    const auto item = player().GetItemByRef(*itemRef).item;
     const size_t properties = item ? item->props.size() : 0;
     propertyCells.front()->object().parent()->setActive(properties + attributes.size() > 0);
 

@@ -2,10 +2,10 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/CashPrice.h"
 #include "windows/RarityHelper.h"
 
@@ -17,7 +17,7 @@ std::string Rarity(const Resources::Items::Currency::CurrencyResource& item) {
 }
 
 std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
-    const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetItemPropertyResource(property.id);
+    const auto* resource = resources().GetItemPropertyResource(property.id);
     if (!resource) return {};
     return Runtime::format("{0}: <color=#00ff00>+{1}</color>",
                            Runtime::Localisation::translate(resource->descriptionKey),

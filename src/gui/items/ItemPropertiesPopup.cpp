@@ -5,13 +5,13 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "gui/items/ItemCard.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/CashPrice.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -48,9 +48,8 @@ void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& it
     if (IsAnimating()) return;
     BaseUIWindow::Show();
     Utils::WindowTweenHelper::ReOpen(*this);
-    auto& resources = *GameRegister::Get<Resources::ResourceManager>();
-    const auto& kind = resources.GetCurrencyResource(itemRef.currency);
-    const auto possible = resources.GetPossibleItemProperties(kind.id);
+    const auto& kind = resources().GetCurrencyResource(itemRef.currency);
+    const auto possible = resources().GetPossibleItemProperties(kind.id);
     for (size_t i = 0; i < propertyCells.size(); ++i) {
         const std::string line = i < possible.size() ? RangeLine(*possible[i], kind.rarity) : std::string();
         propertyCells[i]->SetStaticProperty(line);

@@ -8,6 +8,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/BankMessage.h"
 #include "features/equipment/EquipmentController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/items/ItemLines.h"
 #include "gui/items/ItemSpecificationMenu.h"
@@ -21,19 +22,15 @@
 #include "runtime/scene/Fields.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Equipment {
 
 using Network::Controllers::EquipmentController;
-using Resources::ResourceManager;
 using Runtime::Vector3;
 
 namespace {
 
-int32_t OwnedRunes() {
-    return GameRegister::Get<Model::UserProfile>()->GetBonusCount(::Korvath::Common::BonusType::EQUIP_REROLL_RUNE);
-}
+int32_t OwnedRunes() { return player().GetBonusCount(::Korvath::Common::BonusType::EQUIP_REROLL_RUNE); }
 
 }  // namespace
 
@@ -75,7 +72,7 @@ void ItemPropertyCell::SetProperty(const Shared<EquipmentRef>& ref, int16_t id, 
     index = place;
     propertyId = id;
     onPropertyUpdate = std::move(callback);
-    const auto item = GameRegister::Get<Model::UserProfile>()->GetItemByRef(*ref).item;
+    const auto item = player().GetItemByRef(*ref).item;
     const bool hasPrice = item && ShowPrice(*item);
     ToggleBtn(enableBtn && hasPrice);
     Button->setHandler({this, &ItemPropertyCell::OnBtnClick});
@@ -83,8 +80,7 @@ void ItemPropertyCell::SetProperty(const Shared<EquipmentRef>& ref, int16_t id, 
 
 // Each reroll makes the next one dearer, whichever property it is for.
 bool ItemPropertyCell::ShowPrice(const EquipmentItem& item) {
-    auto& resources = *GameRegister::Get<ResourceManager>();
-    const auto* row = resources.GetItemPropertyPriceResource(resources.GetCurrencyResource(item.currency).rarity);
+    const auto* row = resources().GetItemPropertyPriceResource(resources().GetCurrencyResource(item.currency).rarity);
     if (!row) return false;
     const float growth = row->rerollPriceMultiplier * static_cast<float>(item.rollCount);
     rerollPrice = Runtime::toInt(static_cast<float>(row->rerollPriceBase) + growth);
@@ -105,11 +101,10 @@ void ItemPropertyCell::ToggleBtn(bool enable) {
 void ItemPropertyCell::OnBtnClick() {
     if (!BankMessage::CheckServerReachable()) return;
     if (OwnedRunes() < rerollPrice) {
-        auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
-        menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
-        menu.bankMenu->ScrollToRunes();
-        menu.IgnoreTouches(MainMenu::LOOK_TIME);
-        return menu.itemSpecificationMenu->Hide();
+        menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+        menu().bankMenu->ScrollToRunes();
+        menu().IgnoreTouches(MainMenu::LOOK_TIME);
+        return menu().itemSpecificationMenu->Hide();
     }
     auto& controller = *GameRegister::Get<EquipmentController>();
     if (controller.IsItemChanging()) return;

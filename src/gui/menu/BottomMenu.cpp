@@ -123,7 +123,7 @@ void BottomMenu::UpdateNotificationCounters() {
 
 // What waits there for nothing: chests and coins.
 void BottomMenu::UpdateBankBtnNotificationCounter() {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const bool hasChests = GameRegister::Get<Network::Controllers::UserProgressController>()->HasEquipmentUnlocked();
     const int32_t waiting =
         (hasChests ? Bank::GetChestsFreeAttemptsSum(profile) : 0) + Bank::GetCoinPacksForVideos(profile);

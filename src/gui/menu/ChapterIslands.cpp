@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/Scene.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::ChapterSelection {
 
@@ -26,7 +26,7 @@ ChapterIslands::Island* ChapterIslands::IslandOf(int32_t chapter) {
 const Runtime::Picture* ChapterIslands::PictureOf(int32_t chapter) {
     const std::string name = "ZoneChapter" + std::to_string(chapter);
     if (IslandOf(chapter)) return &Runtime::Picture::live(name, WIDTH, HEIGHT);
-    return GameRegister::Get<Resources::ResourceManager>()->GetSprite(name);
+    return resources().GetSprite(name);
 }
 
 void ChapterIslands::LookAt(int32_t chapter) {

@@ -20,12 +20,10 @@
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/SnappingView.h"
-#include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterSelection {
 
-using Resources::ResourceManager;
 using Resources::SceneResource;
 using Runtime::format;
 using Runtime::Vector3;
@@ -92,7 +90,7 @@ void ChapterZoneCell::SetGlow() {
 // The next chapter opens when all stages of the current one are done.
 void ChapterZoneCell::SetLock(int32_t maxChapter, int32_t maxProgress) {
     if (!res) return;
-    const auto* current = GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(maxChapter);
+    const auto* current = resources().GetChapterSceneByNumber(maxChapter);
     const bool finished = current && maxProgress >= current->stages;
     const bool locked = res->chapterNumber > maxChapter + (finished ? 1 : 0);
     Lock->setEnabled(locked);
@@ -135,7 +133,7 @@ void ChapterSelectionWindow::describe(Runtime::Fields& fields) {
 void ChapterSelectionWindow::Init() {
     scrollView->onSelected.add({this, &ChapterSelectionWindow::OnSelectionChange});
     scrollView->onScrolling.add({this, &ChapterSelectionWindow::OnScrolling});
-    auto scenes = GameRegister::Get<ResourceManager>()->GetScenes();
+    auto scenes = resources().GetScenes();
     std::erase_if(scenes, [](const auto* scene) { return scene->chapterNumber <= 0; });
     std::ranges::stable_sort(scenes, {}, &SceneResource::chapterNumber);
     for (const auto* scene : scenes) SpawnCell(scene);
@@ -155,7 +153,7 @@ const ChapterZoneCell& ChapterSelectionWindow::Selected() const {
 
 void ChapterSelectionWindow::Show() {
     Utils::WindowTweenHelper::ReOpen(*this, {this, [] { menu().SetEnableTabRender(false, false); }});
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     for (const auto& cell : chapterCells) {
         cell->SetLock(profile.GetCurrentChapter(), profile.GetChapterProgress());
         cell->UpdateLocalization();

@@ -4,11 +4,11 @@
 
 #include "data/Progress.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/hero/HeroMaker.h"
-#include "services/GameRegister.h"
 
 namespace Korvath::GUI::Main {
 
@@ -26,7 +26,7 @@ void ChapterWorlds::Show(int32_t chapter) {
 void ChapterWorlds::onEnabled() { ShowHero(); }
 
 void ChapterWorlds::ShowHero() {
-    const auto& profile = *GameRegister::Get<Model::UserProfile>();
+    const auto& profile = player();
     const auto hero = profile.GetCurrentHeroStructure();
     const auto* resource = profile.GetHeroResource();
     for (Runtime::SceneObject* figure : heroes->children()) {

@@ -3,6 +3,7 @@
 #include "data/UserProfile.h"
 #include "features/economy/ProductReceivingService.h"
 #include "features/economy/SpendMoneyController.h"
+#include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/menu/MainMenu.h"
@@ -11,7 +12,6 @@
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Button.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Main {
@@ -51,17 +51,16 @@ void CoinsPurchaseBox::OnBuyBtnClick() {
 }
 
 void CoinsPurchaseBox::OnBought(bool result, int32_t needed, const Runtime::Action<bool>& asked) {
-    auto& menu = *GameRegister::Get<AppMenu>()->mainMenu;
-    if (!menu.IsShowed()) {
+    if (!menu().IsShowed()) {
         if (result) return asked(true);
         const auto tell = [asked](bool canPay) { return [asked, canPay] { asked(canPay); }; };
         return Bank::HelpToPay(PriceOf(needed), tell(true), tell(false));
     }
     if (result) {
-        menu.topMenu->UpdateAllParameters(true, true);
+        menu().topMenu->UpdateAllParameters(true, true);
     } else {
-        menu.GoToScreen(Common::MainMenuScreenIndex::BANK, false);
-        menu.bankMenu->ScrollToCrystals();
+        menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+        menu().bankMenu->ScrollToCrystals();
     }
     asked(result);
 }

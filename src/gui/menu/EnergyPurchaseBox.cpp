@@ -7,6 +7,7 @@
 #include "features/advertising/Videos.h"
 #include "features/economy/EnergyController.h"
 #include "features/economy/PaymentKeys.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/menu/MainMenu.h"
@@ -42,15 +43,14 @@ void EnergyPurchaseBox::Show() {
     buyEnergyBtn->setHandler({this, &EnergyPurchaseBox::OnBuyEnergyBtnClick});
     Utils::WindowTweenHelper::ReOpen(*this);
 
-    const int32_t attempts = GameRegister::Get<Model::UserProfile>()->GetBuyByAdEnergyAttempts();
+    const int32_t attempts = player().GetBuyByAdEnergyAttempts();
     buyEnergyAttemptsText->setText(Runtime::Localisation::translate("BuyEnergyAttempts", attempts));
     auto& advertising = *GameRegister::Get<AppMenu>()->advertising();
     watchAdBtn->setInteractable(advertising.IsRewardedVideoAvailable(true));
     advertising.AddCallbackOnRewardedVideoAvailable({this, &EnergyPurchaseBox::onRewardedVideoAvailable});
 
     using Generated::Korvath::Common::WithdrawKindEnum;
-    if (const auto pack =
-            GameRegister::Get<Resources::ResourceManager>()->GetPaymentResource(Bank::ENERGY_BY_CREDITS_PAYMENT_NAME))
+    if (const auto pack = resources().GetPaymentResource(Bank::ENERGY_BY_CREDITS_PAYMENT_NAME))
         buyEnergyCreditsPrice->setText(Runtime::format("x{0}", Bank::GetPriceByKind(pack, WithdrawKindEnum::CREDITS)));
 
     adWatchPanel->setActive(Advertising::AreVideosShown() && !Advertising::AreVideosSpared() &&
@@ -84,10 +84,9 @@ void EnergyPurchaseBox::onBuyEnergyCallback(const Shared<PurchaseResponse>& resp
 }
 
 void EnergyPurchaseBox::showRewards(const PurchaseResponse& response, std::string_view title) {
-    const auto& screens = *GameRegister::Get<AppMenu>();
-    screens.mainMenu->topMenu->UpdateAllParameters(true, true);
-    screens.rewardingPopup()->Show(response.awards, title, true, {}, true);
-    screens.mainMenu->fastBattlePopup->Refresh();  // which may be affordable now
+    menu().topMenu->UpdateAllParameters(true, true);
+    GameRegister::Get<AppMenu>()->rewardingPopup()->Show(response.awards, title, true, {}, true);
+    menu().fastBattlePopup->Refresh();  // which may be affordable now
 }
 
 void EnergyPurchaseBox::Close() { Utils::WindowTweenHelper::Hide(*this); }

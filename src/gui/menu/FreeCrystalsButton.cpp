@@ -2,6 +2,7 @@
 
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/economy/SpendMoneyController.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/AwardPopups.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -38,7 +39,7 @@ void FreeCrystalsButton::OnClick() {
 void FreeCrystalsButton::onSuccesAdsWatch() {
     GameRegister::Get<Network::Controllers::SpendMoneyController>()->BuyTenCreditsByAds(
         [](const auto& response, const auto&) {
-            GameRegister::Get<AppMenu>()->mainMenu->mapMenu->InitFreeCrystalsButton();
+            menu().mapMenu->InitFreeCrystalsButton();
             GameRegister::Get<AppMenu>()->rewardingPopup()->Show(response->awards, "Rewards", true, {}, true);
             Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(response->awards);
         },

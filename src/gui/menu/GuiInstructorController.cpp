@@ -5,13 +5,13 @@
 #include "common/MobileLogger.h"
 #include "data/UserProfile.h"
 #include "features/run/UserProgressController.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/UIInstructionGuide.h"
 #include "runtime/system/Preferences.h"
 #include "services/DebugUtils.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
-#include "windows/AppMenu.h"
 #include "windows/UIManager.h"
 
 namespace Korvath::GUI::Helpers {
@@ -29,7 +29,7 @@ GuiInstructorController::~GuiInstructorController() = default;
 
 void GuiInstructorController::Init() {
     if (!Settings::GameSettings::GUI_TUTORIAL) return;
-    menu = GameRegister::Get<AppMenu>()->mainMenu;
+    menu = &GUI::menu();
     equip.pending = NeedToInstruct(equip);
     talents.pending = NeedToInstruct(talents);
     if (equip.pending)
@@ -68,7 +68,7 @@ void GuiInstructorController::OnProfileUpdated() {
     const bool shown = menu && menu->IsShowed();
     const auto worn = [this](auto type) { return progressController->IsEquippedByAnyHero(type); };
     if (equip.pending && std::ranges::any_of(UserProgressController::InitialEquipTypes, worn)) Finish(equip);
-    if (talents.pending && GameRegister::Get<Model::UserProfile>()->GetTalentUpgrade() > 0) Finish(talents);
+    if (talents.pending && player().GetTalentUpgrade() > 0) Finish(talents);
     if (shown) CheckMainMenuTabs();
 }
 

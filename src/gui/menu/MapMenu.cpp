@@ -114,8 +114,8 @@ void MapMenu::onCreated() {
 }
 
 void MapMenu::Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow) {
-    profile = GameRegister::Get<Model::UserProfile>();
-    resourceManager = GameRegister::Get<Resources::ResourceManager>();
+    profile = &player();
+    resourceManager = &resources();
     const int32_t saved = Preferences::whole(SELECTED_CHAPTER_NUMBER_PREF);
     freshInstall = saved == 0;
     SelectChapter(saved == 0 ? profile->GetCurrentChapter() : std::min(saved, profile->GetCurrentChapter()));

@@ -5,16 +5,14 @@
 #include "common/ObjectPool.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/menu/ChapterIslands.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::ChapterSelection {
-
-using Resources::ResourceManager;
 
 void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -28,8 +26,7 @@ void NewChapterUnblockedWindow::describe(Runtime::Fields& fields) {
 
 void NewChapterUnblockedWindow::Show(int16_t sceneId, Runtime::Action<> closed) {
     onClose = std::move(closed);
-    const auto& resources = *GameRegister::Get<ResourceManager>();
-    const int32_t chapter = shownChapter = resources.GetSceneById(sceneId).chapterNumber;
+    const int32_t chapter = shownChapter = resources().GetSceneById(sceneId).chapterNumber;
     const std::string number = std::to_string(chapter);
     chapterIcon->setPicture(ChapterIslands::PictureOf(chapter));
     chapterDescription->setText(Runtime::Localisation::translate("ChapterDescription" + number));
@@ -41,7 +38,7 @@ void NewChapterUnblockedWindow::onLateFrame() { ChapterIslands::LookAt(shownChap
 
 void NewChapterUnblockedWindow::ShowAbilities(int32_t chapter) {
     abilityCellsPool->ReturnAll();
-    for (const auto& [id, ability] : GameRegister::Get<ResourceManager>()->GetAbilities()) {
+    for (const auto& [id, ability] : resources().GetAbilities()) {
         if (ability->unlockChapter != chapter) continue;
         auto& cell = *abilityCellsPool->GetObjectBelow(*abilityCellsContainer)->get<Ability::AbilityCell>();
         cell.SetAbility(ability->abilityType);

@@ -5,6 +5,7 @@
 
 #include "features/advertising/AdvertisingBehaviour.h"
 #include "features/controllers/CheckInController.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/GraphicsPresets.h"
 #include "gui/menu/MainMenu.h"
 #include "network/AbstractPlatformDependent.h"
@@ -145,7 +146,7 @@ void SettingsMenu::OnLanguageChanged(int index) {
     Localisation::setLanguage(language);
     Keep(LANGUAGE, language);
     GameRegister::Get<Network::Controllers::CheckInController>()->OnPlayerPrefsChange();
-    GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
+    menu().UpdateAllParameters(true, true);
     Runtime::Audio::play("Click");
 }
 

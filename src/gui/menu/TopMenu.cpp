@@ -57,7 +57,7 @@ void TopMenu::describe(Runtime::Fields& fields) {
 }
 
 void TopMenu::onCreated() {
-    profile = GameRegister::Get<Model::UserProfile>();
+    profile = &player();
     auto& energy = *GameRegister::Get<Services::RestoreEnergyService>();
     energy.OnRestoreEnergy.add({this, &TopMenu::OnEnergyTime});
     energy.OnChangeEnergy.add({this, &TopMenu::OnEnergyTime});

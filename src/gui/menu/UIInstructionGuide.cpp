@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/equipment/EquipmentMenu.h"
 #include "gui/equipment/InventorySections.h"
 #include "gui/items/ItemSpecificationMenu.h"
@@ -11,7 +12,6 @@
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Button.h"
-#include "services/GameRegister.h"
 #include "windows/ArrowPointer.h"
 
 namespace Korvath::GUI::Helpers {
@@ -86,7 +86,7 @@ TalentsInstructionGuide::TalentsInstructionGuide(MainMenu& menu, std::function<v
 }
 
 bool TalentsInstructionGuide::CheckIsFinished() {
-    if (GameRegister::Get<Model::UserProfile>()->GetTalentUpgrade() < 1) return false;
+    if (player().GetTalentUpgrade() < 1) return false;
     Finish();
     return true;
 }

@@ -33,7 +33,6 @@
 namespace Korvath::GUI::ChapterReward {
 
 using Network::Controllers::ProfileRenewal, Network::Controllers::StageRewardController;
-using Resources::ResourceManager;
 using Runtime::Localisation::translate;
 
 namespace {
@@ -80,8 +79,7 @@ void ChapterRewardWindow::Show() {
 // The milestone before the current one, all that can be taken, and a few that are to come.
 void ChapterRewardWindow::SpawnCards(const StageRewardResource& current) {
     std::vector<const StageRewardResource*> milestones;
-    for (const auto& [id, milestone] : GameRegister::Get<ResourceManager>()->GetStageRewardResources())
-        milestones.push_back(milestone);
+    for (const auto& [id, milestone] : resources().GetStageRewardResources()) milestones.push_back(milestone);
     const auto at = static_cast<size_t>(std::ranges::find(milestones, &current) - milestones.begin());
     int toCome = 0;
     for (size_t i = at > 0 ? at - 1 : 0; i < milestones.size(); ++i) {
@@ -159,7 +157,7 @@ void ChapterRewardWindow::FillRewards(const StageRewardResource& res) {
 void ChapterRewardWindow::SetRewardCell(std::string_view iconKey, int32_t count) {
     const auto free = std::ranges::find_if(rewardCells, [](const auto& cell) { return !cell->object().activeSelf(); });
     if (free == rewardCells.end()) return;
-    (*free)->Icon->setPicture(GameRegister::Get<ResourceManager>()->GetSprite(iconKey));
+    (*free)->Icon->setPicture(resources().GetSprite(iconKey));
     (*free)->Label->setText(Runtime::format("x{0}", count));
     (*free)->object().setActive(true);
 }

@@ -1,6 +1,7 @@
 #include "gui/rewards/GdprPopup.h"
 
 #include "common/MobileLogger.h"
+#include "gui/Shortcuts.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/SettingsMenu.h"
 #include "platform/ProfileEventService.h"
@@ -11,7 +12,6 @@
 #include "runtime/system/Sdk.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
-#include "windows/AppMenu.h"
 
 namespace Korvath::GUI::Common {
 
@@ -51,8 +51,8 @@ void GdprPopup::Hide() {
     object().setActive(false);
 }
 
-void GdprPopup::OpenTermsOfUse() { GameRegister::Get<AppMenu>()->mainMenu->settingsMenu->OpenTermsOfUse(); }
-void GdprPopup::OpenPrivacyPolicy() { GameRegister::Get<AppMenu>()->mainMenu->settingsMenu->OpenPrivacyPolicy(); }
+void GdprPopup::OpenTermsOfUse() { menu().settingsMenu->OpenTermsOfUse(); }
+void GdprPopup::OpenPrivacyPolicy() { menu().settingsMenu->OpenPrivacyPolicy(); }
 
 }  // namespace Korvath::GUI::Common
 

@@ -5,6 +5,7 @@
 #include "common/TimeUtils.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/rewards/InboxController.h"
+#include "gui/Shortcuts.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/rewards/InboxLetterPopup.h"
@@ -17,7 +18,6 @@
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Inbox {
@@ -109,7 +109,7 @@ void InboxLetterCell::ShowTimes() {
 void InboxLetterCell::OnClick() {
     if (!inboxMsg) return;
     GameRegister::Get<Network::Controllers::InboxController>()->MarkAsRead(inboxMsg->id);
-    GameRegister::Get<AppMenu>()->mainMenu->inboxLetterPopup->Show(inboxMsg);
+    menu().inboxLetterPopup->Show(inboxMsg);
 }
 
 }  // namespace Korvath::GUI::Inbox

@@ -92,8 +92,7 @@ void TimeRewardPopup::UpdateMenu() {
     timeToUpdate = FIRST_UPDATE;
     state = controller().GetState();
     totalPlaytime->setText(TimeFromReward());
-    const auto* scene =
-        GameRegister::Get<Resources::ResourceManager>()->GetChapterSceneByNumber(player().GetCurrentChapter());
+    const auto* scene = resources().GetChapterSceneByNumber(player().GetCurrentChapter());
     coinsIncome->setText(format("+{0}/{1}", scene ? scene->coinsPerMinute : 0, translate("MinutesShort")));
     itemsIncome->setText(translate("Random"));
     takeButton->setInteractable(HasAwards());
@@ -182,7 +181,7 @@ void TimeRewardPopup::OnCreditsClick() {
 void TimeRewardPopup::OnSuccessTakeRewardByCredits() {
     GameRegister::Get<Bank::ProductReceivingService>()->SubtractPriceComponent(
         {WithdrawKindEnum::CREDITS, bonusCreditsPrice});
-    GameRegister::Get<AppMenu>()->mainMenu->UpdateAllParameters(true, true);
+    menu().UpdateAllParameters(true, true);
 }
 
 void TimeRewardPopup::OnAdsClick() {

@@ -4,6 +4,7 @@
 
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "gui/Shortcuts.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -12,7 +13,6 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
 #include "windows/Hint.h"
 
 namespace Korvath::GUI::Talents {
@@ -20,7 +20,7 @@ namespace Korvath::GUI::Talents {
 using Runtime::Localisation::translate;
 
 static const Resources::TalentResource* ResourceOf(TalentCell::TalentType type) {
-    return GameRegister::Get<Resources::ResourceManager>()->GetTalentResource(type);
+    return resources().GetTalentResource(type);
 }
 
 std::string LevelText(::Korvath::Common::TalentType type, int32_t level) {

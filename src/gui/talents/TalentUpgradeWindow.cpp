@@ -6,6 +6,7 @@
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/UserProfile.h"
+#include "gui/Shortcuts.h"
 #include "gui/equipment/FusedItemFeatureCell.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentCell.h"
@@ -13,8 +14,6 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
-#include "services/GameRegister.h"
-#include "windows/AppMenu.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Talents {
@@ -45,7 +44,7 @@ void TalentUpgradeWindow::describe(Runtime::Fields& fields) {
 }
 
 void TalentUpgradeWindow::Show(TalentType type) {
-    const int32_t level = GameRegister::Get<Model::UserProfile>()->GetTalentLevelByType(type);
+    const int32_t level = player().GetTalentLevelByType(type);
     Prepare();
     ShowCell(type, level);
     ShowFeature(type, level);
@@ -87,7 +86,7 @@ void TalentUpgradeWindow::ShowCell(TalentType type, int32_t level) {
 }
 
 void TalentUpgradeWindow::ShowFeature(TalentType type, int32_t level) {
-    const auto* resource = GameRegister::Get<Resources::ResourceManager>()->GetTalentResource(type);
+    const auto* resource = resources().GetTalentResource(type);
     if (!resource) return;
     talentName->setText(translate(resource->nameKey));
     const float next = resource->GetCurLevelParam(level), previous = resource->GetCurLevelParam(level - 1);
@@ -103,7 +102,7 @@ void TalentUpgradeWindow::ShowFeature(TalentType type, int32_t level) {
 }
 
 void TalentUpgradeWindow::Hide() {
-    GameRegister::Get<AppMenu>()->mainMenu->talentsMenu->ReInit();
+    menu().talentsMenu->ReInit();
     Utils::WindowTweenHelper::Hide(*this);
 }
 

@@ -64,9 +64,7 @@ static_assert(TalentTypeX::AllIn(TALENTS), "A talent has no stone on the tab: it
 constexpr float BETWEEN = 0.25f;  // seconds from one stone to the next
 constexpr float SHAKE_TIME = 0.2f, PUNCH_TIME = 2;
 
-const TalentLevelResource* NextUpgrade() {
-    return GameRegister::Get<Resources::ResourceManager>()->GetTalentLevelResource(player().GetTalentUpgrade() + 1);
-}
+const TalentLevelResource* NextUpgrade() { return resources().GetTalentLevelResource(player().GetTalentUpgrade() + 1); }
 
 }  // namespace
 
