@@ -3,7 +3,6 @@
 #include "battle/effects/Effects.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/CreatureBehaviour.h"
-#include "scene/Extenders.h"
 
 namespace Drund::Agents {
 
@@ -14,7 +13,7 @@ Creature::~Creature() = default;
 
 Creature::DVector3 Creature::GetBarrelPoint() const {
     if (!behaviour || !behaviour->barrelPoint) return pos;
-    return ::Client::Engine::Utils::Extenders::ToDVector3(behaviour->barrelPoint->position());
+    return behaviour->barrelPoint->position();
 }
 
 void Creature::SetImmune(Immunity reason, bool on) {

@@ -3,10 +3,12 @@
 #include <array>
 #include <string>
 
+#include "runtime/base/Vectors.h"
+
 namespace Engine::Physics {
 
-// Where something is and where it heads in the battle, whose ground is x and z. Operations change the vector itself
-// and can be chained; whoever needs the old one works on a copy.
+// Where something is and where it heads in the battle, whose ground is x and z. Its functions change the vector itself
+// and can be chained; +, - and * give a new one.
 struct DVector3 {
     double x = 0, y = 0, z = 0;
 
@@ -14,7 +16,11 @@ struct DVector3 {
 
     constexpr DVector3() = default;
     constexpr DVector3(double x, double y, double z) : x(x), y(y), z(z) {}
+    constexpr DVector3(Runtime::Vector3 v) : DVector3(v.x, v.y, v.z) {}
     explicit constexpr DVector3(const std::array<double, 3>& v) : DVector3(v[0], v[1], v[2]) {}
+    explicit constexpr operator Runtime::Vector3() const {
+        return {static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)};
+    }
 
     constexpr DVector3& Set(double newX, double newY, double newZ) { return *this = {newX, newY, newZ}; }
     constexpr DVector3& Set(const DVector3& v) { return *this = v; }
@@ -49,5 +55,9 @@ struct DVector3 {
 };
 
 inline constexpr DVector3 DVector3::Zero{};
+
+constexpr DVector3 operator+(DVector3 a, const DVector3& b) { return a.Add(b); }
+constexpr DVector3 operator-(DVector3 a, const DVector3& b) { return a.Sub(b); }
+constexpr DVector3 operator*(DVector3 a, double factor) { return a.Scale(factor); }
 
 }  // namespace Engine::Physics

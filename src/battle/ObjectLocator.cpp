@@ -37,7 +37,7 @@ std::vector<ObjectLocator::Creature*> ObjectLocator::GetAiCreaturesInCone(const 
                                                                           float angle) const {
     std::vector<Creature*> found = GetAiCreaturesInRadius(center, radius);
     std::erase_if(found, [&](const Creature* creature) {
-        const double off = creature->pos.Clone().Sub(center).Angle2d(direction);
+        const double off = (creature->pos - center).Angle2d(direction);
         return !(std::abs(off) < angle / 2);
     });
     return found;

@@ -18,10 +18,6 @@ std::string soundOr(const std::string& defaultSound, const ISoundGroup* group, S
     return sound.empty() ? defaultSound : sound;
 }
 
-Runtime::Vector3 placeOf(const Drund::Agent& agent) {
-    return {static_cast<float>(agent.pos.x), static_cast<float>(agent.pos.y), static_cast<float>(agent.pos.z)};
-}
-
 }  // namespace
 
 std::string SoundGroupEx::GetSound(const ISoundGroup* group, SoundKey key) {
@@ -34,7 +30,7 @@ bool SoundGroupEx::PlaySound(const ISoundGroup* group, SoundKey key, const Scene
     const std::string name = soundOr(defaultSound, group, key);
     if (name.empty()) return false;
     if (node) return Audio::playAt(name, *node).played();
-    return (agent ? Audio::playAt(name, placeOf(*agent)) : Audio::play(name)).played();
+    return (agent ? Audio::playAt(name, Runtime::Vector3(agent->pos)) : Audio::play(name)).played();
 }
 
 Runtime::Routine SoundGroupEx::PlaySoundAndWait(const ISoundGroup* group, SoundKey key, const SceneObject* node,

@@ -47,7 +47,7 @@ void GetBoundsSize(Vector3& min, Vector3& max, std::span<const Runtime::Bounds> 
     if (bounds.empty()) return;
     Runtime::Bounds all = bounds.front();
     for (const Runtime::Bounds& box : bounds) all = all.including(box);
-    min = {all.min().x, min.y, all.min().z};
+    min = all.min().withY(min.y);
     max = all.max();
 }
 

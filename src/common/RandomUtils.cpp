@@ -44,7 +44,7 @@ Vector3 GetRandomPos(Vector3 basePos, float min, float max) {
         if ((place - basePos).lengthSquared() >= min) return place;
     }
     // No place is that far away: the farthest one in the last direction.
-    away = Vector3{away.x, 0, away.z}.normalized() * max;
+    away = away.withY(0).normalized() * max;
     return {basePos.x + away.x, 0, basePos.z + away.z};
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/GraphicsHelper.h"
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 
@@ -39,8 +40,7 @@ void MovementUtils::Jump(Runtime::SceneObject& object, Vector3 target, float hei
 
 void MovementUtils::StopJump(Runtime::SceneObject& object, bool complete) {
     killTweens(object, complete);
-    const Vector3 place = object.position();
-    object.setPosition({place.x, 0, place.z});
+    Quorvane::Utils::GraphicsHelper::SetPositionY(object, 0);
 }
 
 }  // namespace Korvath::Game::Utils

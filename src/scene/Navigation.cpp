@@ -121,7 +121,7 @@ void SimpleNavigation::MoveToTarget() {
 
 bool SimpleNavigation::CanReachPoint(Vector3 point) const {
     const Runtime::Bounds area = GameRegister::Get<Korvath::Scene::SceneObjects>()->walkArea->bounds();
-    return area.contains({point.x, area.center.y, point.z});
+    return area.contains(point.withY(area.center.y));
 }
 
 }  // namespace Korvath::Game::Movement

@@ -2,19 +2,18 @@
 
 #include "battle/Agent.h"
 #include "runtime/base/Numbers.h"
-#include "scene/Extenders.h"
 
 namespace Client::Engine {
 
 void PositionTracker::UpdatePosition() {
     if (!agent) return;
     if (curPosition.isZero()) ResetPosition();  // a fresh one doesn't sweep in from the origin
-    nextPosition = Utils::Extenders::ToVector3(agent->pos);
+    nextPosition = Runtime::Vector3(agent->pos);
     prevPosition = curPosition;
 }
 
 void PositionTracker::ResetPosition() {
-    if (agent) prevPosition = curPosition = nextPosition = Utils::Extenders::ToVector3(agent->pos);
+    if (agent) prevPosition = curPosition = nextPosition = Runtime::Vector3(agent->pos);
 }
 
 void PositionTracker::InterpolateCurrentPosition(float interpolation) {

@@ -23,7 +23,7 @@ void Vfx::SetPoolContainer(::Korvath::Utils::IObjectPoolContainer* container) { 
 SceneObject* Vfx::GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale) {
     SceneObject* effect = vfxPoolContainer ? vfxPoolContainer->GetObject(name) : nullptr;
     if (!effect) return nullptr;
-    effect->setPosition({position.x, effect->position().y + position.y, position.z});
+    effect->setPosition(position.withY(effect->position().y + position.y));
     effect->setParent(parent);
     if (scale > 0.00001f) effect->setLocalScale({scale, scale, scale});
     effect->get<::Korvath::Utils::PooledObject>()->OnReturn.add(ResetParticleSystem);

@@ -40,7 +40,7 @@ struct Missiles : Battle {
         missile.ignoresWalls = def.ignoresWalls;
         missile.owner = owner ? owner : &hero;
         missile.ownerIsHero = !owner;
-        missile.direction = {towards.x, towards.y, towards.z};
+        missile.direction = towards;
         auto& view = *object.get<MissileBehaviour>();
         view.SetAgent(missile);
         return view;

@@ -3,11 +3,9 @@
 #include "battle/skills/MeleeWeaponSkill.h"
 #include "battle/skills/MissileWeaponSkill.h"
 #include "runtime/drawing/Renderer.h"
-#include "scene/Extenders.h"
 
 namespace {
 
-using Client::Engine::Utils::Extenders;
 using Drund::Skills::WeaponSkill;
 using Korvath::Model::ParamKeys;
 using Korvath::Model::Skills::MissileWeaponSkill;
@@ -321,7 +319,7 @@ TEST_F(Shooting, AnnouncesThatItShootsBackAtWhoStandsBeforeItsMuzzle) {
     ASSERT_EQ(lines.size(), 3u);
     for (size_t i = 0; i < 3; ++i) {
         const Vector3 way = (lines[i][1] - lines[i][0]).normalized();
-        EXPECT_NEAR(distance(way, Extenders::ToVector3(shots[i]->missile->direction)), 0, 1e-4) << i;
+        EXPECT_NEAR(distance(way, Vector3(shots[i]->missile->direction)), 0, 1e-4) << i;
         EXPECT_NEAR(lines[i][0].z, 1, 1e-4) << i;
     }
 }

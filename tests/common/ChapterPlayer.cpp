@@ -16,13 +16,11 @@
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/hazards/DamageZones.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/missiles/MissileBehaviour.h"
 #include "services/GameRegister.h"
 
-using Client::Engine::Utils::Extenders;
 using Korvath::GameRegister;
 using Korvath::Game::GameContext;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
@@ -59,7 +57,7 @@ void addThrown(std::vector<Danger>& dangers, const Runtime::Members<Runtime::Sce
         const auto* view = object->get<Client::Engine::MissileBehaviour>();
         const auto* missile = view ? view->missile : nullptr;
         if (missile && !missile->ownerIsHero)
-            dangers.push_back({object->position(), Extenders::ToVector3(missile->direction), 0.9f});
+            dangers.push_back({object->position(), Vector3(missile->direction), 0.9f});
         const auto* blast = object->get<DelayedDamageZone>();
         if (object->get<IDamageZone>())
             dangers.push_back({object->position(), {}, std::max(ZONE, blast ? blast->radius : 0)});
@@ -72,7 +70,7 @@ std::vector<Danger> lookAround(const GameContext& context) {
     const float chaser = std::min(CHASER, weaponReach(context) - STRIKING);
     for (const auto* creature : context.currentGame->GetCreatures())
         if (creature->active && !creature->hidden)
-            dangers.push_back({Extenders::ToVector3(creature->pos), Extenders::ToVector3(creature->direction),
+            dangers.push_back({Vector3(creature->pos), Vector3(creature->direction),
                                creature->radius + (creature->IsImmobile() ? std::min(TOWER, chaser) : chaser), true,
                                creature->radius});
     addThrown(dangers, Runtime::Scene::roots());

@@ -13,18 +13,16 @@
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/GameMaster.h"
 #include "services/GameRegister.h"
 
-using Client::Engine::Utils::Extenders;
 using Korvath::GameRegister;
 using Korvath::Game::GameContext;
 
 namespace {
 
 void tellCreature(std::ostream& out, const Drund::Agents::Creature& creature, Runtime::Vector3 hero) {
-    const auto place = Extenders::ToVector3(creature.pos);
+    const auto place = Runtime::Vector3(creature.pos);
     out << " at " << place.x << ' ' << place.z << ", health " << creature.hp.ToString();
     if (creature.immune()) out << ", immune";
     if (creature.hidden) out << ", hidden";

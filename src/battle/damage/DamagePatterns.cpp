@@ -64,7 +64,7 @@ void DamageEffects::Knockback(Creature& target, DVector3 pushVec) {
 }
 
 void DamageEffects::KnockbackFromSource(Creature& target, const Creature& source, float power) {
-    DVector3 away = target.pos.Clone().Sub(source.pos);
+    DVector3 away = target.pos - source.pos;
     away.SafeNormalize();
     Knockback(target, away.Scale(power));
 }

@@ -10,7 +10,6 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Particles.h"
-#include "scene/Extenders.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Vfx.h"
 
@@ -94,9 +93,9 @@ void ImmunityEffect::OnRemoved(View& view) {
 }
 
 KnockbackEffect::KnockbackEffect(const DVector3& push)
-    : TemporalEffect(Period, Duration), direction(push.Clone().Scale(Period / Duration)) {}
+    : TemporalEffect(Period, Duration), direction(push * (Period / Duration)) {}
 
-void KnockbackEffect::Trigger(View& view) { view.Push(Client::Engine::Utils::Extenders::ToVector3(direction)); }
+void KnockbackEffect::Trigger(View& view) { view.Push(Runtime::Vector3(direction)); }
 
 void LeapEvasionEffect::OnPlaced(View& view) { view.EnableCollider(false); }
 void LeapEvasionEffect::OnRemoved(View& view) { view.EnableCollider(true); }

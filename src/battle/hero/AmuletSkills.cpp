@@ -12,6 +12,7 @@
 #include "battle/effects/TemporalEffects.h"
 #include "battle/missiles/MissileComponents.h"
 #include "common/EngineUtils.h"
+#include "common/GraphicsHelper.h"
 #include "common/RandomUtils.h"
 #include "data/HeroParams.h"
 #include "data/Progress.h"
@@ -21,7 +22,6 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Vfx.h"
 #include "scene/hazards/DamageZones.h"
@@ -33,7 +33,6 @@
 namespace Korvath::Model::Skills::Heroic::Active {
 
 using Abilities::AbilityType;
-using ::Client::Engine::Utils::Extenders;
 using Common::SoundGroupEx;
 using Common::SoundKey;
 using Damage::DamageElement;
@@ -84,7 +83,7 @@ AmuletSkill::DVector3 AmuletSkill::Near(const DVector3& place, float distance) {
 
 AmuletSkill::DVector3 AmuletSkill::RandomTile(const DVector3& otherwise) const {
     const auto tiles = context.levelRunner->GetAllTiles(BORDER);
-    return tiles.empty() ? otherwise : Near(Extenders::ToDVector3(GetRandom(tiles)), 0.5f);
+    return tiles.empty() ? otherwise : Near(GetRandom(tiles), 0.5f);
 }
 
 const CustomParams<FrozenSealSkill> FrozenSealSkill::PARAMS{
@@ -111,11 +110,9 @@ void FrozenSealSkill::Execute() {
     shardsToSpawn = shards;
     nextShardTime = 0;
     startShardsDrop = false;
-    sealObject = Utils::Borrowed(Vfx::PlayFromPool(
-        sealPrefabName, {static_cast<float>(damageCenter.x), 0.1f, static_cast<float>(damageCenter.z)},
-        owner.behaviour->object().parent(), 0));
-    SoundGroupEx::PlaySoundByName(Extenders::ToVector3(damageCenter),
-                                  SoundGroupEx::GetSound(&def, SoundKey::AttackStart));
+    sealObject = Utils::Borrowed(
+        Vfx::PlayFromPool(sealPrefabName, Vector3(damageCenter).withY(0.1f), owner.behaviour->object().parent(), 0));
+    SoundGroupEx::PlaySoundByName(Vector3(damageCenter), SoundGroupEx::GetSound(&def, SoundKey::AttackStart));
     if (timeToDamage <= 0) DealDamage();
 }
 
@@ -134,8 +131,7 @@ void FrozenSealSkill::Update(float dTime) {
 
 void FrozenSealSkill::DealDamage() {
     if (owner.behaviour)
-        Vfx::PlayFromPool(explosionPrefabName, Extenders::ToVector3(damageCenter), owner.behaviour->object().parent(),
-                          0);
+        Vfx::PlayFromPool(explosionPrefabName, Vector3(damageCenter), owner.behaviour->object().parent(), 0);
     if (radius > 0) {
         for (Creature* struck : Damage::DamagePatterns::Area(&owner, damageCenter, GetDamage(), radius,
                                                              DamageElement::Frost, nullptr, false))
@@ -267,15 +263,12 @@ void PoisonGhostSkill::SendGhost() {
     missile.element = DamageElement::Poison;
     missile.components.Add(Agents::Missiles::EffectPlacer::Name, effectPlacer);
     if (pierce) missile.components.Add(Agents::Missiles::Pierce::Name, std::make_shared<Agents::Missiles::Pierce>());
-    view->object().setPosition(Extenders::ToVector3(owner.GetBarrelPoint()) - ahead * 2);
+    view->object().setPosition(Vector3(owner.GetBarrelPoint()) - ahead * 2);
     view->object().setLocalScale({radius, radius, radius});
-    missile.direction = Extenders::ToDVector3(ahead);
+    missile.direction = ahead;
     missile.movement = Game::Movement::MissileMovementFactory::MakeMovement(*view);
     view->ReInitMissile();
-    if (view->missileTransform) {
-        const Vector3 now = view->missileTransform->localPosition();
-        view->missileTransform->setLocalPosition({now.x, 0, now.z});
-    }
+    Quorvane::Utils::GraphicsHelper::SetLocalPositionY(view->missileTransform, 0);
     SoundGroupEx::PlaySoundByName(&view->object(), SoundGroupEx::GetSound(&def, SoundKey::Attack));
 }
 
@@ -299,7 +292,7 @@ void StormCloudSkill::Execute() {
     const auto* ground = context.levelRunner->WalkSurface();
     for (int draw = 0; ground && draw < DRAWS; ++draw) {
         const DVector3 drawn = Near(there, 2);
-        if (!Quorvane::Utils::EngineUtils::IsPointInColliderBounds(*ground, Extenders::ToVector3(drawn))) continue;
+        if (!Quorvane::Utils::EngineUtils::IsPointInColliderBounds(*ground, Vector3(drawn))) continue;
         first = drawn;
         break;
     }
@@ -310,8 +303,7 @@ void StormCloudSkill::Execute() {
 void StormCloudSkill::AddCloud(const DVector3& place) {
     if (!owner.behaviour) return;
     auto* object =
-        Vfx::PlayFromPool(cloudPrefabName, {static_cast<float>(place.x), CLOUD_Y_POS, static_cast<float>(place.z)},
-                          owner.behaviour->object().parent(), 0);
+        Vfx::PlayFromPool(cloudPrefabName, Vector3(place).withY(CLOUD_Y_POS), owner.behaviour->object().parent(), 0);
     clouds.push_back({{place.x, 0, place.z}, Utils::Borrowed(object)});
 }
 
@@ -329,7 +321,7 @@ void StormCloudSkill::Shoot(const Cloud& cloud) const {
     Runtime::Random::shuffle(below);
     const size_t count = std::min(below.size(), static_cast<size_t>(std::max(targetsPerShot, 0)));
     if (count == 0) return;
-    SoundGroupEx::PlaySoundByName(Extenders::ToVector3(cloud.place), SoundGroupEx::GetSound(&def, SoundKey::Attack));
+    SoundGroupEx::PlaySoundByName(Vector3(cloud.place), SoundGroupEx::GetSound(&def, SoundKey::Attack));
     for (size_t i = 0; i < count; ++i) {
         Creature& struck = *below[i];
         if (!struck.active || struck.hidden) continue;

@@ -61,7 +61,7 @@ void HeroWeaponSkill::ShiftAside(MissileView* missile, float side) const {
     if (!missile) return;
     const Runtime::Vector3 aside = Runtime::Rotation::euler(0, -90, 0) * vec3dir;
     const Runtime::Vector3 by = vec3dir * 0.3f + aside * side;
-    missile->object().setPosition(missile->object().position() + Runtime::Vector3{by.x, 0, by.z});
+    missile->object().setPosition(missile->object().position() + by.withY(0));
 }
 
 HeroWeaponSkill::MissileView* HeroWeaponSkill::CreateMissile(DVector3 direction, bool isFrontShot) {

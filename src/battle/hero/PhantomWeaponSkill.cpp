@@ -11,12 +11,9 @@
 #include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/missiles/MissileBehaviour.h"
 
 namespace Korvath::Model::Skills::Heroic {
-
-using ::Client::Engine::Utils::Extenders;
 
 namespace {
 
@@ -54,7 +51,7 @@ PhantomWeaponSkill::MissileView* PhantomWeaponSkill::CreateMissile(DVector3 dire
     const Runtime::Vector3 aside = Runtime::Random::inBall() * HOVER_WIDTH;
     const Runtime::Vector3 start = blade.position();
     blade.setPosition({start.x + aside.x, HOVER_HEIGHT, start.z + aside.z});
-    view->missile->pos = Extenders::ToDVector3(blade.position());
+    view->missile->pos = blade.position();
     view->spinAxis = Runtime::Vector3::UP;
     view->spinSpeed = 2;
     view->OnStartMove.add([this](MissileView& started) { OnStartMove(started); });
@@ -71,7 +68,7 @@ void PhantomWeaponSkill::OnStartMove(MissileView& view) {
     blade.setRotation({});
     Common::SoundGroupEx::PlaySoundByName(blade.position(),
                                           Common::SoundGroupEx::GetSound(&def, Common::SoundKey::Attack));
-    const DVector3 from = Extenders::ToDVector3(blade.position());
+    const DVector3 from = blade.position();
     const auto* nearest = Stage().objectLocator->GetNearestCreature(
         from, SIGHT, [](const Drund::Agents::AiCreature& creature) { return !creature.hidden; });
     if (!nearest) return;

@@ -75,8 +75,7 @@ void BaseWaveSpawner::PlaySpawnFx(SceneObject& monster) {
     ++pendingSpawns;
     const Runtime::Ref<SceneObject> coming(monster);
     if (SceneObject* portal = spawnEffectPool ? spawnEffectPool->GetObject() : nullptr) {
-        const Runtime::Vector3 place = monster.position();
-        portal->setPosition({place.x, portal->position().y, place.z});
+        portal->setPosition(monster.position().withY(portal->position().y));
         auto* effect = portal->get<EffectCallback>();
         if (effect && effect->Play({this, [this, coming] { CreateMonster(coming); }}, SpawnFxDelay, SpawnFxDuration))
             return;

@@ -11,7 +11,6 @@
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/GameMaster.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Vfx.h"
@@ -54,7 +53,7 @@ void Ricochet::OnCreatureCollision(MissileView* missile, CreatureView& target) {
     --ricochets;
     Runtime::Vector3 way = nextView->object().position() - missile->object().position();
     way.y = 0;  // missiles fly level: a share of height would only slow them down
-    if (!way.isZero()) missile->missile->direction = Client::Engine::Utils::Extenders::ToDVector3(way.normalized());
+    if (!way.isZero()) missile->missile->direction = way.normalized();
     missile->missile->active = true;
 }
 
@@ -76,7 +75,7 @@ void Knockback::OnCreatureCollision(MissileView* missile, CreatureView& target) 
     if (!missile || !target.creature) return;
     const Missile& flying = *missile->missile;
     if (flying.hitCount != 1 || std::isnan(flying.def->knockback)) return;
-    Damage::DamageEffects::Knockback(*target.creature, flying.direction.Clone().Scale(flying.def->knockback));
+    Damage::DamageEffects::Knockback(*target.creature, flying.direction * flying.def->knockback);
 }
 
 void EffectPlacer::OnCreatureCollision(MissileView*, CreatureView& target) {

@@ -3,13 +3,10 @@
 #include "common/ObjectPool.h"
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
-#include "scene/Extenders.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/makers/SceneObjectMaker.h"
 
 namespace Korvath::Model::Skills {
-
-using ::Client::Engine::Utils::Extenders;
 
 // Breathes a zone at its target. It can stay at the mouth as long as the run lasts.
 class BreathSkill : public TargetedWeaponSkill {
@@ -56,14 +53,14 @@ private:
         if (!zone) return;
         const DVector3 mouth = owner.GetBarrelPoint();
         Turn(mouth);
-        zone.get()->setPosition(Extenders::ToVector3(mouth));
+        zone.get()->setPosition(Runtime::Vector3(mouth));
     }
 
     // Away from its owner's feet toward that point.
     void Turn(const DVector3& point) {
         DVector3 attackDir(point.x - owner.pos.x, 0, point.z - owner.pos.z);
         attackDir.SafeNormalize();
-        zone.get()->setRotation(Runtime::Rotation::look(Extenders::ToVector3(attackDir)));
+        zone.get()->setRotation(Runtime::Rotation::look(Runtime::Vector3(attackDir)));
     }
 
     bool followBarrelPoint = false;

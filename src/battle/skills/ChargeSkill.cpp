@@ -8,12 +8,9 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Navigation.h"
 
 namespace Korvath::Model::Skills {
-
-using ::Client::Engine::Utils::Extenders;
 
 // Backs off until its time stamp, then runs through the place where its target stood.
 class ChargeSkill : public TargetedWeaponSkill {
@@ -81,7 +78,7 @@ private:
     }
 
     void MoveForward(float dTime) {
-        lastMove = forward.Clone().Scale(chargeSpeed * dTime);
+        lastMove = forward * (chargeSpeed * dTime);
         OwnerMoves::Step(owner, lastMove, 1);
         const bool arrived = owner.pos.SqrDistance(*targetPos) < SqrStopDistance;
         if (arrived || owner.pos.SqrDistance(startPos) >= maxDistance * maxDistance) Halt();
@@ -134,17 +131,17 @@ private:
 
     // One with some free way toward it, if that is found soon.
     DVector3 FindPlace() const {
-        const Runtime::Vector3 base = Extenders::ToVector3(owner.pos);
+        const Runtime::Vector3 base(owner.pos);
         Runtime::Vector3 place;
         for (int32_t draw = 0; draw < Draws; ++draw) {
             place = Quorvane::Utils::RandomUtils::GetRandomPos(base, minDistance, maxDistance);
             if ((owner.navigation->GetRaycastHit(place).end - base).lengthSquared() >= SqrFreeWay) break;
         }
-        return Extenders::ToDVector3(place);
+        return place;
     }
 
     bool IsBlocked() const {
-        const Runtime::Vector3 next = owner.behaviour->object().position() + Extenders::ToVector3(lastMove);
+        const Runtime::Vector3 next = owner.behaviour->object().position() + Runtime::Vector3(lastMove);
         return owner.navigation->GetRaycastHit(next).blocked;
     }
 

@@ -6,13 +6,11 @@
 #include "game/run/LocalLevelRunner.h"
 #include "runtime/base/Random.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/missiles/MissileBehaviour.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using Runtime::Vector3;
 
 // Lays zones on free tiles, on the target or at its owner's mouth. Delayed ones may throw missiles when they strike.
@@ -26,9 +24,7 @@ public:
 
     bool CanStart() const override { return PeriodicSkill::CanStart() && !prefabName.empty(); }
 
-    DVector3 GetTargetPosition() const override {
-        return aimDir ? owner.pos.Clone().Add(*aimDir) : TargetOrOwnPosition();
-    }
+    DVector3 GetTargetPosition() const override { return aimDir ? owner.pos + *aimDir : TargetOrOwnPosition(); }
 
     void Start() override {
         occupiedTiles.clear();
@@ -41,7 +37,7 @@ public:
     void PerformAttack() override {
         TargetedWeaponSkill::PerformAttack();
         if (OwnerIsBusy()) return;
-        if (lockedShotDir) return MakeZone(owner.pos.Clone().Add(*lockedShotDir));
+        if (lockedShotDir) return MakeZone(owner.pos + *lockedShotDir);
         for (int32_t i = 0; i < count; ++i) {
             if (const auto place = NextPlace()) MakeZone(*place);
             --zonesCount;
@@ -76,13 +72,13 @@ private:
             const Vector3 tile = Quorvane::Utils::RandomUtils::GetRandomExcluding(tiles, occupiedTiles);
             if (notOnTarget && IsOnTarget(tile)) continue;
             occupiedTiles.push_back(tile);
-            return Extenders::ToDVector3(tile + Runtime::Random::inBall() * TileJitter);
+            return tile + Runtime::Random::inBall() * TileJitter;
         }
         return {};
     }
 
     bool IsOnTarget(Vector3 tile) const {
-        return owner.target && owner.target->pos.SqrDistance(Extenders::ToDVector3(tile)) < SqrMinTargetDistance;
+        return owner.target && owner.target->pos.SqrDistance(tile) < SqrMinTargetDistance;
     }
 
     void MakeZone(const DVector3& position) {
@@ -100,8 +96,7 @@ private:
             const auto [x, z] = Runtime::Random::inDisc();
             DVector3 dir(x, 0, z);
             dir.SafeNormalize();
-            if (MissileView* view = CreateMissile(dir, false))
-                view->object().setPosition({from.x, ProjectileHeight, from.z});
+            if (MissileView* view = CreateMissile(dir, false)) view->object().setPosition(from.withY(ProjectileHeight));
         }
     }
 

@@ -6,11 +6,8 @@
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
-#include "scene/Extenders.h"
 
 namespace Korvath::Model::Skills {
-
-using ::Client::Engine::Utils::Extenders;
 
 // A wall of zones that comes over the arena line by line, with the same gaps in each.
 class DamageZonesWallSkill : public TargetedWeaponSkill {
@@ -54,7 +51,7 @@ private:
         const auto& tiles = Stage().levelRunner->AllTiles();
         for (int32_t line = 0; line < Lines && nextTile < tiles.size(); ++line, ++nextTile) {
             if (std::ranges::find(gaps, line) != gaps.end()) continue;
-            LayZone(prefabName, Extenders::ToDVector3(tiles[nextTile]), SoundKey::Attack);
+            LayZone(prefabName, tiles[nextTile], SoundKey::Attack);
             PlaySound(SoundKey::AttackStart);
         }
     }

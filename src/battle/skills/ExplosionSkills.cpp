@@ -5,7 +5,6 @@
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "game/run/LocalLevelRunner.h"
-#include "scene/Extenders.h"
 
 namespace Korvath::Model::Skills {
 
@@ -50,8 +49,8 @@ public:
         TargetedWeaponSkill::PerformAttack();
         if (explosions == 0 && !Aim()) return;
         const auto done = static_cast<float>(explosions);
-        const DVector3 place = startPoint.Clone().Add(direction.Clone().Scale(explosionsOffsetStep * done));
-        const auto point = ::Client::Engine::Utils::Extenders::ToVector3(place);
+        const DVector3 place = startPoint + direction * (explosionsOffsetStep * done);
+        const auto point = Runtime::Vector3(place);
         if (!Quorvane::Utils::EngineUtils::IsPointInColliderBounds(*Stage().levelRunner->WalkSurface(), point))
             return Halt();
         Blast(place, damage, startRadius + radiusIncreaseStep * done, explosionPrefabName);

@@ -4,7 +4,6 @@
 #include "runtime/base/Random.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/visuals/CreatureEffects.h"
 
 namespace Korvath::Model::Skills {
@@ -89,7 +88,7 @@ private:
     void Toggle(bool on) {
         if (on == faded || !owner.behaviour) return;
         Fade(on);
-        PlayEffect(effectOnSpawn, ::Client::Engine::Utils::Extenders::ToDVector3(owner.behaviour->object().position()));
+        PlayEffect(effectOnSpawn, owner.behaviour->object().position());
     }
 
     std::string effectOnSpawn;

@@ -6,13 +6,11 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/CreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/MovementUtils.h"
 #include "scene/Navigation.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using Game::Utils::MovementUtils;
 using Runtime::Vector3;
 
@@ -41,8 +39,8 @@ private:
         const auto land = [skill = Runtime::Ref<JumpSkill>(this)] {
             if (skill) skill->PlaySound(SoundKey::JumpEnd);
         };
-        MovementUtils::Jump(OwnerMoves::WalkerOf(owner), Extenders::ToVector3(*AttackedPosition()), height, duration,
-                            ease, jumpDistance, land);
+        MovementUtils::Jump(OwnerMoves::WalkerOf(owner), Vector3(*AttackedPosition()), height, duration, ease,
+                            jumpDistance, land);
     }
 
     float height = 1;
@@ -96,7 +94,7 @@ public:
         targetPos = lockedTargetPoint;
     }
 
-    DVector3 GetTargetPosition() const override { return Extenders::ToDVector3(jumpPoint); }
+    DVector3 GetTargetPosition() const override { return jumpPoint; }
 
 private:
     static constexpr float NearestJump = 3, FarthestJump = 4;
@@ -105,13 +103,13 @@ private:
     void FindJumpPoint() {
         if (!randomJump) {
             lockedTargetPoint = TargetOrOwnPosition();
-            jumpPoint = Extenders::ToVector3(lockedTargetPoint);
+            jumpPoint = Vector3(lockedTargetPoint);
             return;
         }
-        const Vector3 base = Extenders::ToVector3(owner.pos);
+        const Vector3 base(owner.pos);
         for (int32_t draw = 0; draw < Draws; ++draw) {
             const Vector3 place = Quorvane::Utils::RandomUtils::GetRandomPos(base, NearestJump, FarthestJump);
-            lockedTargetPoint = Extenders::ToDVector3(place);
+            lockedTargetPoint = place;
             jumpPoint = owner.navigation->GetRaycastHit(place).end;
             if ((jumpPoint - base).lengthSquared() >= minDistance * minDistance) return;
         }

@@ -38,7 +38,7 @@ void MeleeWeaponSkill::ApplyDamage(Creature& target) {
     if (std::isnan(cleaveAngle))
         HitTarget(GetDamage(), true);
     else
-        victims = Damage::DamagePatterns::Cone(owner, target.pos, target.pos.Clone().Sub(owner.pos), GetDamage(),
+        victims = Damage::DamagePatterns::Cone(owner, target.pos, target.pos - owner.pos, GetDamage(),
                                                range + CleaveRangeAdjust, cleaveAngle, this, true);
     for (Creature* victim : victims) {
         if (!std::isnan(knockback)) Damage::DamageEffects::KnockbackFromSource(*victim, owner, knockback);

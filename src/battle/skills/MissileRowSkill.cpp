@@ -1,12 +1,10 @@
 #include "battle/Creature.h"
 #include "battle/skills/MissileWeaponSkill.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/missiles/MissileBehaviour.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using Runtime::Vector3;
 
 // A row of missiles side by side, all on parallel ways.
@@ -20,10 +18,10 @@ public:
 
     void ShootMissile(DVector3 dir) override {
         dir.SafeNormalize();
-        vec3dir = Extenders::ToVector3(dir);
+        vec3dir = Vector3(dir);
         const DVector3 flight = TurnedAtRandom(dir, spread);
-        const Vector3 middle = Extenders::ToVector3(owner.GetBarrelPoint()) + vec3dir * spawnOffset;
-        const Vector3 right = Extenders::ToVector3(Turned(dir, 90));
+        const Vector3 middle = Vector3(owner.GetBarrelPoint()) + vec3dir * spawnOffset;
+        const Vector3 right(Turned(dir, 90));
         const std::vector<float> offsets = Offsets();
         for (const float offset : offsets)
             if (MissileView* view = Launch(flight)) view->object().setPosition(middle + right * offset);
@@ -36,7 +34,7 @@ public:
 
 protected:
     void DrawAims(const DVector3& dir, Vector3 muzzle) override {
-        const Vector3 ahead = Extenders::ToVector3(dir), right = Extenders::ToVector3(Turned(dir, 90));
+        const Vector3 ahead = Vector3(dir), right = Vector3(Turned(dir, 90));
         for (const float offset : Offsets()) DrawAim(ahead, muzzle + ahead * spawnOffset + right * offset);
     }
 

@@ -24,7 +24,7 @@ public:
         ++volleyCount;
         const auto& aimed = AttackedPosition();
         if (!aimed) return;
-        const DVector3 ahead = aimed->Clone().Sub(owner.pos);
+        const DVector3 ahead = *aimed - owner.pos;
         for (int32_t i = 0; i < missileCount; ++i) ShootMissile(TurnedAtRandom(ahead, widthAngle));
     }
 

@@ -11,7 +11,6 @@
 #include "game/run/GameContext.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Random.h"
-#include "scene/Extenders.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "scene/missiles/MissileBehaviour.h"
 #include "scene/missiles/MissileMovement.h"
@@ -20,7 +19,6 @@ namespace Korvath::Model::Skills {
 
 using Agents::Missiles::Bounce;
 using Agents::Missiles::Pierce;
-using ::Client::Engine::Utils::Extenders;
 
 const CustomParams<MissileWeaponSkill> MissileWeaponSkill::PARAMS{
     TargetedWeaponSkill::PARAMS,
@@ -44,14 +42,14 @@ void MissileWeaponSkill::DrawAimToTarget() {
     DVector3 muzzle{barrel.x - owner.pos.x, 0, barrel.z - owner.pos.z};
     DVector3 ahead{aimed.x - owner.pos.x, 0, aimed.z - owner.pos.z};
     if (ahead.SafeNormalize()) muzzle = ahead.Scale(muzzle.Length());
-    DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition(owner.pos.Clone().Add(muzzle)));
+    DVector3 dir = lockedShotDir.value_or(GetShotDirByPosition(owner.pos + muzzle));
     dir.SafeNormalize();
-    DrawAims(dir, Extenders::ToVector3(muzzle));
+    DrawAims(dir, Runtime::Vector3(muzzle));
 }
 
 void MissileWeaponSkill::DrawAims(const DVector3& dir, Runtime::Vector3 muzzle) {
-    if (!noFrontShot) DrawAim(Extenders::ToVector3(dir), muzzle);
-    for (const float angle : GetDiagonalShotsAngles()) DrawAim(Extenders::ToVector3(Turned(dir, angle)), muzzle);
+    if (!noFrontShot) DrawAim(Runtime::Vector3(dir), muzzle);
+    for (const float angle : GetDiagonalShotsAngles()) DrawAim(Runtime::Vector3(Turned(dir, angle)), muzzle);
 }
 
 void MissileWeaponSkill::PerformAttack() {
@@ -63,7 +61,7 @@ MissileWeaponSkill::DVector3 MissileWeaponSkill::GetShotDir() {
     if (lockedShotDir) return *lockedShotDir;
     if (!isRandomDir) return GetShotDirByPosition(owner.GetBarrelPoint());
     const Runtime::Vector3 inside = Runtime::Random::inBall();
-    return {inside.x, 0, inside.z};
+    return inside.withY(0);
 }
 
 // Level, whatever the height of the barrel.
@@ -74,7 +72,7 @@ MissileWeaponSkill::DVector3 MissileWeaponSkill::GetShotDirByPosition(const DVec
 
 void MissileWeaponSkill::ShootMissile(DVector3 dir) {
     dir.SafeNormalize();
-    vec3dir = Extenders::ToVector3(dir);
+    vec3dir = Runtime::Vector3(dir);
     if (!noFrontShot) AddFrontShot();
     AddDiagonalShots();
     PlayShotSounds();
@@ -92,7 +90,7 @@ void MissileWeaponSkill::PlayShotSounds(std::optional<Runtime::Vector3> place) {
         Utils::Wait::ForSeconds(def.missileDef->moveStartDelay, {this, [play] { play(SoundKey::Launch); }});
 }
 
-void MissileWeaponSkill::AddFrontShot() { CreateMissile(Extenders::ToDVector3(vec3dir), true); }
+void MissileWeaponSkill::AddFrontShot() { CreateMissile(vec3dir, true); }
 
 void MissileWeaponSkill::AddDiagonalShots() {
     for (const float angle : GetDiagonalShotsAngles()) CreateMissileAtAngle(angle);
@@ -112,7 +110,7 @@ std::vector<float> MissileWeaponSkill::SideSteps(float step) const {
 }
 
 MissileWeaponSkill::MissileView* MissileWeaponSkill::CreateMissileAtAngle(float angle) {
-    return CreateMissile(Turned(Extenders::ToDVector3(vec3dir), angle), false);
+    return CreateMissile(Turned(vec3dir, angle), false);
 }
 
 MissileWeaponSkill::MissileView* MissileWeaponSkill::CreateMissile(DVector3 dir, bool /*isFrontShot*/) {
@@ -149,7 +147,7 @@ void MissileWeaponSkill::AdjustLifetime(Drund::Agents::Missile& missile) {
 }
 
 MissileWeaponSkill::DVector3 MissileWeaponSkill::Turned(const DVector3& direction, float yaw) {
-    return Extenders::ToDVector3(Runtime::Rotation::euler(0, yaw, 0) * Extenders::ToVector3(direction));
+    return Runtime::Rotation::euler(0, yaw, 0) * Runtime::Vector3(direction);
 }
 
 MissileWeaponSkill::DVector3 MissileWeaponSkill::TurnedAtRandom(const DVector3& direction, float width) {

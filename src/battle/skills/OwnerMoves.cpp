@@ -11,12 +11,10 @@
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Navigation.h"
 
 namespace Korvath::Model::Skills::OwnerMoves {
 
-using ::Client::Engine::Utils::Extenders;
 using Drund::Agents::AiCreature;
 using Runtime::Vector3;
 using View = ::Client::Engine::Behaviours::AiCreatureBehaviour;
@@ -36,12 +34,12 @@ void Show(Creature& owner, Stage stage) {
 }
 
 void Step(Creature& owner, const DVector3& direction, double distance) {
-    owner.navigation->InstantMove(Extenders::ToVector3(direction.Clone().Scale(distance)));
+    owner.navigation->InstantMove(Vector3(direction * distance));
 }
 
 void Place(Creature& owner, const DVector3& position) {
-    const Vector3 place = Extenders::ToVector3(position);
-    if (owner.behaviour) owner.behaviour->object().setLocalPosition({place.x, 0, place.z});
+    const Vector3 place(position);
+    if (owner.behaviour) owner.behaviour->object().setLocalPosition(place.withY(0));
 }
 
 // Whoever lands on his target hurts him at once. So another place is drawn where a large body would touch him, or where
@@ -49,7 +47,7 @@ void Place(Creature& owner, const DVector3& position) {
 void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
     constexpr int DRAWS = 8;
     const float apart = std::max(nearest, Girth(owner) + Girth(*owner.target));
-    const Vector3 target = Extenders::ToVector3(owner.target->pos);
+    const Vector3 target(owner.target->pos);
     const auto gap = [&](Vector3 place) { return std::hypot(place.x - target.x, place.z - target.z); };
     const auto draw = [&] {
         const auto [x, z, none] = Quorvane::Utils::RandomUtils::GetRandomPointBetweenTwoCircles(nearest, farthest);
@@ -59,14 +57,12 @@ void PlaceNearTarget(Creature& owner, float nearest, float farthest) {
     Vector3 best = draw();
     for (int drawn = 1; drawn < DRAWS && gap(best) < apart; ++drawn)
         if (const Vector3 other = draw(); gap(other) > gap(best)) best = other;
-    Place(owner, Extenders::ToDVector3(best));
+    Place(owner, best);
 }
 
 void FaceTarget(Creature& owner) {
     if (!owner.behaviour || !owner.target || !owner.target->behaviour) return;
-    const auto place = [](const Creature& creature) {
-        return Extenders::ToDVector3(creature.behaviour->object().position());
-    };
+    const auto place = [](const Creature& creature) { return creature.behaviour->object().position(); };
     owner.direction = Heading(place(owner), place(*owner.target));
 }
 
@@ -87,7 +83,7 @@ Runtime::Walker& WalkerOf(Creature& owner) {
 }
 
 DVector3 Heading(const DVector3& from, const DVector3& to) {
-    DVector3 way = to.Clone().Sub(from);
+    DVector3 way = to - from;
     way.SafeNormalize();
     return way;
 }

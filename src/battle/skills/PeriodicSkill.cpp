@@ -9,15 +9,12 @@
 #include "runtime/base/Console.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Vfx.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Model::Skills {
-
-using ::Client::Engine::Utils::Extenders;
 
 const CustomParams<PeriodicSkill> PeriodicSkill::PARAMS{};
 
@@ -61,7 +58,7 @@ Game::GameContext& PeriodicSkill::Stage() { return *GameRegister::Get<Game::Game
 std::optional<PeriodicSkill::DVector3> PeriodicSkill::RandomFreeTile() {
     const auto& tiles = Stage().levelRunner->FreeTiles();
     if (tiles.empty()) return {};
-    return Extenders::ToDVector3(Quorvane::Utils::RandomUtils::GetRandom(tiles));
+    return Quorvane::Utils::RandomUtils::GetRandom(tiles);
 }
 
 void PeriodicSkill::PlaySound(SoundKey key) const { Common::SoundGroupEx::PlaySound(&def, key, nullptr, &owner); }
@@ -83,7 +80,7 @@ void PeriodicSkill::PlayEffect(const std::string& name, const DVector3& position
     // The dead have no view, but what they leave behind still has effects.
     Runtime::SceneObject* parent = owner.behaviour ? owner.behaviour->object().parent()
                                                    : GameRegister::Get<Scene::SceneObjects>()->levelRoot.get();
-    Game::Scene::Vfx::PlayFromPool(name, Extenders::ToVector3(position), parent, scale);
+    Game::Scene::Vfx::PlayFromPool(name, Runtime::Vector3(position), parent, scale);
 }
 
 void PeriodicSkill::PlayEffectOnOwner(const std::string& name) const {

@@ -7,11 +7,9 @@
 #include "runtime/base/Time.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using OwnerMoves::Show;
 
 // Runs at the attacked place and strikes there. The first time stamp begins the run; the last two, the strike and the
@@ -140,7 +138,7 @@ protected:
 
     void Strike() override {
         if (!damageZoneOnCharge.empty())
-            LayZone(damageZoneOnCharge, Extenders::ToDVector3(owner.behaviour->object().position()), SoundKey::Attack);
+            LayZone(damageZoneOnCharge, owner.behaviour->object().position(), SoundKey::Attack);
     }
 
 private:

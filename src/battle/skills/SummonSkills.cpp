@@ -13,14 +13,12 @@
 #include "runtime/base/Random.h"
 #include "runtime/physics/Navigation.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/makers/SceneObjectMaker.h"
 #include "services/GameRegister.h"
 
 namespace Korvath::Model::Skills {
 
 using Agents::CreatureDef;
-using ::Client::Engine::Utils::Extenders;
 namespace RandomUtils = Quorvane::Utils::RandomUtils;
 
 // What all have in common that bring new monsters into a stage.
@@ -138,8 +136,8 @@ private:
         const DVector3& center = triggerAgent ? triggerAgent->pos : owner.pos;
         const std::optional<DVector3> tile = randomPlace ? RandomFreeTile() : std::nullopt;
         const DVector3 point = tile ? *tile : PointAround(center, Nearest, Farthest);
-        const auto onMesh = Runtime::Navigation::nearest(Extenders::ToVector3(point), SnapDistance);
-        return onMesh ? Extenders::ToDVector3(*onMesh) : point;
+        const auto onMesh = Runtime::Navigation::nearest(Runtime::Vector3(point), SnapDistance);
+        return onMesh ? *onMesh : point;
     }
 
     int32_t count = 1;
@@ -225,7 +223,7 @@ private:
         needToSpawn.push_back(position);
         for (int32_t i = 1; i < count; ++i) {
             const Runtime::Vector3 away = Runtime::Random::inBall();
-            needToSpawn.push_back(position.Clone().Add(away.x, 0, away.z));
+            needToSpawn.push_back(position + away.withY(0));
         }
         if (timeToSpawn > 0) return;
         timeToSpawn = spawnTime;

@@ -8,12 +8,10 @@
 #include "runtime/physics/Physics.h"
 #include "runtime/scene/Layers.h"
 #include "scene/CreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Vfx.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using Runtime::Vector3;
 
 namespace {
@@ -65,7 +63,7 @@ void TargetedWeaponSkill::Halt() {
 }
 
 TargetedWeaponSkill::DVector3 TargetedWeaponSkill::GetTargetPosition() const {
-    if (aimDir) return owner.pos.Clone().Add(*aimDir);
+    if (aimDir) return owner.pos + *aimDir;
     return targetPos ? *targetPos : TargetOrOwnPosition();
 }
 
@@ -83,12 +81,12 @@ void TargetedWeaponSkill::RedrawAim() {
 
 bool TargetedWeaponSkill::PassesBlocks() const { return def.missileDef && def.missileDef->ignoresWalls; }
 
-void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Extenders::ToVector3(targetPos->Clone().Sub(owner.pos))); }
+void TargetedWeaponSkill::DrawAimToTarget() { DrawAim(Vector3(*targetPos - owner.pos)); }
 
 void TargetedWeaponSkill::DrawAim(Vector3 direction, Vector3 muzzle) {
     const uint32_t layers = layerBit("borders") | (PassesBlocks() ? 0 : layerBit("walls"));
     const Runtime::Physics::Sight sight(layers);
-    const Vector3 from = Vector3{static_cast<float>(owner.pos.x), AIM_HEIGHT, static_cast<float>(owner.pos.z)} + muzzle;
+    const Vector3 from = Vector3(owner.pos).withY(AIM_HEIGHT) + muzzle;
     direction = direction.normalized();
     auto hit = sight.ray(from, direction, AIM_LENGTH);
     if (!hit || !owner.behaviour) return;

@@ -9,11 +9,9 @@
 #include "runtime/physics/Navigation.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 namespace GraphicsHelper = Quorvane::Utils::GraphicsHelper;
 
 // Appears beside its target at the first time stamp, and strikes at all others.
@@ -47,7 +45,7 @@ private:
         if (!owner.target || !owner.target->behaviour) return;
         OwnerMoves::PlaceNearTarget(owner, Nearest, Farthest);
         OwnerMoves::FaceTarget(owner);
-        PlayEffect(effectName, Extenders::ToDVector3(owner.behaviour->object().localPosition()));
+        PlayEffect(effectName, owner.behaviour->object().localPosition());
     }
 
     float minDistance = 2;
@@ -154,7 +152,7 @@ private:
 
     void LayZoneAt(AiView& view) {
         view.HandleAttackAnimation(1);
-        LayZone(damageZoneOnAppear, Extenders::ToDVector3(view.object().position()), SoundKey::Attack);
+        LayZone(damageZoneOnAppear, view.object().position(), SoundKey::Attack);
         PlaySound(SoundKey::AttackStart);
     }
 
@@ -172,13 +170,13 @@ private:
         auto& tiles = Stage().levelRunner->FreeTiles();
         if (tiles.empty()) return false;
         const auto tile = tiles.begin() + Runtime::Random::whole(0, static_cast<int32_t>(tiles.size()));
-        occupiedTile = Extenders::ToDVector3(*tile);
+        occupiedTile = *tile;
         tiles.erase(tile);
         return true;
     }
 
     void ReleaseTile() {
-        if (occupiedTile) Stage().levelRunner->FreeTiles().push_back(Extenders::ToVector3(*occupiedTile));
+        if (occupiedTile) Stage().levelRunner->FreeTiles().push_back(Runtime::Vector3(*occupiedTile));
         occupiedTile.reset();
     }
 

@@ -7,11 +7,9 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 
 namespace Korvath::Model::Skills {
 
-using ::Client::Engine::Utils::Extenders;
 using OwnerMoves::Show;
 
 constexpr int32_t WHIRLWIND_DAMAGE = 125;  // as often as the hero can be hit
@@ -65,8 +63,8 @@ private:
     // Where the ground ends in the target's direction, seen from the world's origin.
     void ChooseTurningPoint() {
         const DVector3 far = OwnerMoves::Heading(owner.pos, TargetOrOwnPosition()).Scale(RayLength);
-        const auto way = Runtime::Navigation::cast(Extenders::ToVector3(owner.pos), Extenders::ToVector3(far));
-        turningPoint = Extenders::ToDVector3(way.end);
+        const auto way = Runtime::Navigation::cast(Runtime::Vector3(owner.pos), Runtime::Vector3(far));
+        turningPoint = way.end;
         velocity = {};
     }
 

@@ -34,7 +34,6 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Graphic.h"
 #include "scene/BorderAligner.h"
-#include "scene/Extenders.h"
 #include "scene/GameMaster.h"
 #include "scene/Gateway.h"
 #include "scene/HeroBehaviour.h"
@@ -251,8 +250,7 @@ void LocalLevelRunner::OnGameWon() {
 
 void LocalLevelRunner::CreatePendingLoot() {
     const auto* hero = GameRegister::Get<GameContext>()->playerHero;
-    const Runtime::Vector3 place =
-        hero ? ::Client::Engine::Utils::Extenders::ToVector3(hero->pos) : Runtime::Vector3::ZERO;
+    const Runtime::Vector3 place = hero ? Runtime::Vector3(hero->pos) : Runtime::Vector3::ZERO;
     for (const auto& item : pendingLevelDrop) stage->maker.pickupMaker()->CreateLoot(place, item);
     pendingLevelDrop.clear();
 }

@@ -43,7 +43,7 @@ void PickupBehaviour::Throw(Vector3 position, Runtime::SceneObject& parent, int3
     using Runtime::Random::range;
     value = itsValue;
     object().setParent(&parent);
-    object().setPosition({position.x, 1, position.z});
+    object().setPosition(position.withY(1));
     rigidBody->velocity = {range(-MaxDeviation, MaxDeviation), range(MinThrowSpeed, MaxThrowSpeed),
                            range(-MaxDeviation, MaxDeviation)};
     if (rotates) object().setAngles({0, 0, static_cast<float>(Runtime::Random::whole(0, 180))});

@@ -68,7 +68,7 @@ void CharacterCamera::DrugEnd() {
     isRotating = false;
     const auto turned = pivot->localAngles();
     const float front = turned.y > 180 ? 360.0f : 0.0f;
-    Runtime::turnBy(*pivot, {turned.x, front - turned.y, turned.z}, 1).play();
+    Runtime::turnBy(*pivot, turned.withY(front - turned.y), 1).play();
 }
 
 }  // namespace Korvath::GUI::Equipment

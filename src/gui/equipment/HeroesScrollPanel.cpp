@@ -53,7 +53,7 @@ void ScrollHeroCell::onLateFrame() {
     for (const auto& graphic : graphicElements)
         graphic->setAlpha(mix(1, ASIDE_ALPHA, std::min(1.0f, away / FADED_WIDTHS)));
     const float aside = std::min(1.0f, away);
-    object().setLocalPosition({place.x, mix(0, ASIDE_Y, aside), place.z});
+    object().setLocalPosition(place.withY(mix(0, ASIDE_Y, aside)));
     object().setLocalScale(Runtime::Vector3::ONE * mix(1, ASIDE_SCALE, aside));
 }
 

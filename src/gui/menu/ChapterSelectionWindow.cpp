@@ -113,7 +113,7 @@ void ChapterZoneCell::onLateFrame() {
     if (std::abs(place.x) < halfView + HALF_CARD) ChapterIslands::LookAt(ChapterNumber());
     Glow->setAlpha(Runtime::mix(glowAlphaMax, glowAlphaMin, aside));
     words->setAlpha(1 - aside);
-    object().setLocalPosition({place.x, Runtime::mix(0, ASIDE_Y, aside), place.z});
+    object().setLocalPosition(place.withY(Runtime::mix(0, ASIDE_Y, aside)));
     object().setLocalScale(Vector3::ONE * Runtime::mix(1, ASIDE_SCALE, aside));
 }
 

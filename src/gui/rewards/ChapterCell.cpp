@@ -30,8 +30,7 @@ void ChapterCell::describe(Runtime::Fields& fields) {
 
 void ChapterCell::Init(const StageRewardResource& res, bool isAvailableReward) {
     resource = &res;
-    const std::string chapter = std::to_string(res.chapter);
-    Label->setText(Runtime::Localisation::translate("Chapter", chapter));
+    Label->setText(Runtime::Localisation::translate("Chapter", res.chapter));
     Icon->setPicture(ChapterIslands::PictureOf(res.chapter));
     Stage->setText(std::to_string(res.stage));
     Effect->object().setActive(isAvailableReward);
@@ -51,7 +50,7 @@ void ChapterCell::onLateFrame() {
     Glow->setAlpha(1 - aside);
     Glow->surface.shadowColor = light.withAlpha(light.a * (1 - aside));
     object().setLocalScale(Runtime::Vector3::ONE * mix(1, ASIDE_SCALE, aside));
-    object().setLocalPosition({place.x, mix(0, ASIDE_Y, aside), place.z});
+    object().setLocalPosition(place.withY(mix(0, ASIDE_Y, aside)));
 }
 
 }  // namespace Korvath::GUI::ChapterReward

@@ -46,6 +46,7 @@ struct Vector3 {
 
     constexpr float lengthSquared() const { return x * x + y * y + z * z; }
     float length() const { return std::sqrt(lengthSquared()); }
+    constexpr Vector3 withY(float height) const { return {x, height, z}; }
     Vector3 normalized() const;  // of zero: zero
     bool isZero() const;         // within 1e-5
 

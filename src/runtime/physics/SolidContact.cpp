@@ -62,7 +62,7 @@ Gap groundGap(const Prism& a, const Prism& b) {
 Vector3 pointOn(const Prism& solid, const Prism& other, Vector3 normal, float depth) {
     // From the middle of the smaller solid to the surface that it touches.
     const float height = std::clamp((solid.low + solid.high) / 2, other.low - other.radius, other.high + other.radius);
-    Vector3 point{solid.center.x, height, solid.center.z};
+    Vector3 point = solid.center.withY(height);
     const float reach = flat(solid) ? std::min(solid.half.x, solid.half.y) : solid.radius;
     point -= normal * (reach - depth);
     if (normal.y > 0.5f) point.y = other.high + other.radius;
@@ -119,7 +119,7 @@ std::optional<SolidHit> enterRound(const Prism& solid, Vector3 from, Vector3 dir
     }
     std::optional<SolidHit> nearest;
     for (const float height : {solid.low, solid.high}) {
-        const Vector3 middle{solid.center.x, height, solid.center.z};
+        const Vector3 middle = solid.center.withY(height);
         const auto at = nearRoot(1, dot(from - middle, direction), (from - middle).lengthSquared() - square);
         if (!accept(at) || (nearest && nearest->distance <= *at)) continue;
         const Vector3 normal = (from + direction * *at - middle) / solid.radius;

@@ -11,14 +11,12 @@
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Navigation.h"
 #include "scene/ai/BotFsmController.h"
 #include "services/GameRegister.h"
 
 namespace {
 
-using Client::Engine::Utils::Extenders;
 using com::quorvane::ai::state::BotFsmController;
 using com::quorvane::engine3d::fsm::FsmController;
 using Runtime::Vector3;
@@ -75,7 +73,7 @@ void NavMeshApproachAction::Approach(BotFsmController& bot) {
     const bool attacks = creature.currentSkill && creature.currentSkill->CanStart();
     if (!hunts || attacks) return bot.nav->ClearTarget();
     if (now() < nextUpdateTime) return;
-    bot.nav->SetTargetPoint(Extenders::ToVector3(creature.target->pos));
+    bot.nav->SetTargetPoint(Vector3(creature.target->pos));
     nextUpdateTime = now() + UpdateDelay;
 }
 
@@ -91,7 +89,7 @@ bool NavMeshWanderAction::IsTargetReached(Navigation& navigation) {
 }
 
 void NavMeshWanderAction::SetNextTarget(Drund::Agents::Creature& creature, Navigation& navigation) {
-    const Vector3 here = Extenders::ToVector3(creature.pos);
+    const Vector3 here(creature.pos);
     navigation.ClearTarget();  // or it would go on to the old one when the new one can't be reached
     navigation.SetTargetPoint(RandomUtils::GetRandomPos(here, minWanderDistance, maxWanderDistance));
     stuckTime = now() + maxWanderDistance / creature.speed;
@@ -136,15 +134,15 @@ bool GuardAction::IsTargetPointValid(BotFsmController& bot) const {
         bot.nav->ClearTarget();
         return false;
     }
-    return (Extenders::ToVector3(guardTarget->pos) - *targetPoint).lengthSquared() < SqrMaxGuardDistance;
+    return (Vector3(guardTarget->pos) - *targetPoint).lengthSquared() < SqrMaxGuardDistance;
 }
 
 void GuardAction::AssignTargetPoint(BotFsmController& bot) {
     lastTargetSwitchTime = now();
-    const Vector3 hero = Extenders::ToVector3(guardTarget->pos);
+    const Vector3 hero(guardTarget->pos);
     targetPoint = RandomUtils::GetRandomPos(hero, MinGuardDistance, MaxGuardDistance);
     bot.nav->SetTargetPoint(*targetPoint);
-    const float away = (*targetPoint - Extenders::ToVector3(bot.agent->pos)).lengthSquared();
+    const float away = (*targetPoint - Vector3(bot.agent->pos)).lengthSquared();
     const float pace = away < SqrVerySlowMovementDistance ? 0.25f : away < SqrSlowMovementDistance ? 0.5f : 1.0f;
     bot.agent->speed = bot.agent->def->maxSpeed * pace;
 }

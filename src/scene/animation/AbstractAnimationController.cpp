@@ -47,7 +47,7 @@ AbstractAnimationController::Vector3 AbstractAnimationController::DirectionOf(
 }
 
 void AbstractAnimationController::TurnAgent(Vector3 lookDirection, float smoothRate) {
-    const Vector3 flat{lookDirection.x, 0, lookDirection.z};
+    const Vector3 flat = lookDirection.withY(0);
     if (!flat.isZero()) TurnAgent(Rotation::look(flat), smoothRate);
 }
 

@@ -3,13 +3,13 @@
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/skills/WeaponSkill.h"
+#include "common/GraphicsHelper.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/Navigation.h"
 #include "scene/Vfx.h"
 #include "scene/animation/Parameters.h"
@@ -47,9 +47,8 @@ AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirecti
 AiCreatureAnimationController::Vector3 AiCreatureAnimationController::GetDirectionToTarget() {
     auto* weapon = aiCreature ? dynamic_cast<Drund::Skills::WeaponSkill*>(aiCreature->currentSkill) : nullptr;
     if (!weapon) return direction;
-    using Engine::Utils::Extenders;
-    const Vector3 way = Extenders::ToVector3(weapon->GetTargetPosition()) - Extenders::ToVector3(aiCreature->pos);
-    return direction = {way.x, 0, way.z};
+    const Vector3 way = Vector3(weapon->GetTargetPosition()) - Vector3(aiCreature->pos);
+    return direction = way.withY(0);
 }
 
 void AiCreatureAnimationController::HandleAttack(uint8_t animationTypeId) {
@@ -125,10 +124,7 @@ void AiCreatureAnimationController::PlayDeathEffect() const {
 
 void AiCreatureAnimationController::OnReset() {
     KillTweens();
-    if (Runtime::SceneObject* model = Model()) {
-        const Vector3 place = model->localPosition();
-        model->setLocalPosition({place.x, 0, place.z});
-    }
+    Quorvane::Utils::GraphicsHelper::SetLocalPositionY(Model(), 0);
     aiCreature = nullptr;
     direction = {};  // the next one looks at the hero until it walks
 }

@@ -8,7 +8,6 @@
 #include "runtime/drawing/Renderer.h"
 #include "runtime/motion/Animator.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/HeroBehaviour.h"
 #include "scene/Navigation.h"
 #include "scene/animation/HeroEffectController.h"
@@ -61,7 +60,7 @@ HeroAnimationController::Vector3 HeroAnimationController::GetDirectionToTarget()
     }
     const auto* hero = GetHero();
     if (!hero) return {};
-    if (bhvr->IsPassiveSkillActive()) return Engine::Utils::Extenders::ToVector3(hero->direction);
+    if (bhvr->IsPassiveSkillActive()) return Vector3(hero->direction);
     return hero->target && hero->target->behaviour ? wayTo(*hero->target->behaviour) : Vector3{};
 }
 

@@ -27,7 +27,7 @@ ScanRecord::ScanRecord(SceneObject& object) : target(object) {
 Vector3 ScanRecord::GetInteractionPoint() const {
     if (!target) return staticInteractionPoint;
     const Vector3 place = target->position();
-    return {place.x, 0, place.z};
+    return place.withY(0);
 }
 
 void AbstractScanner::Init() {

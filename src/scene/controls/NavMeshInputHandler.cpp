@@ -27,7 +27,7 @@ void NavMeshInputHandler::OnMove(float x, float z) {
 
 void NavMeshInputHandler::OnMove(Runtime::Vector3 direction) {
     if (!listens()) return;
-    currentDirection = {direction.x, 0, direction.z};
+    currentDirection = direction.withY(0);
     navigation->SetDirection(currentDirection);
 }
 

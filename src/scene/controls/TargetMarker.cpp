@@ -13,10 +13,9 @@ void TargetMarker::ShowMarker(Runtime::SceneObject& target) {
         if (!source) return;
         marker = Runtime::copy(*source);
     }
-    const Runtime::Vector3 place = target.position();
     marker->setActive(true);
     marker->setParent(&target);
-    marker->setPosition({place.x, HEIGHT, place.z});
+    marker->setPosition(target.position().withY(HEIGHT));
     Runtime::SceneObject* arrow = marker->child("OverBar");
     const auto* bar = target.below<GUI::Scene::HealthBar>(true);
     if (arrow && bar) arrow->setPosition(bar->object().position());  // small or large, it isn't hidden

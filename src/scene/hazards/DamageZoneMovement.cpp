@@ -22,7 +22,7 @@ constexpr float NearHero = 3;  // it wanders past him and comes back
 constexpr float StuckSpeed = 1;
 constexpr int32_t StuckFrames = 10;
 
-Vector3 flat(Vector3 direction) { return Vector3{direction.x, 0, direction.z}.normalized(); }
+Vector3 flat(Vector3 direction) { return direction.withY(0).normalized(); }
 
 bool stops(const Runtime::SceneObject& object) {
     const std::string_view layer = Runtime::Layers::nameOf(object.layer());

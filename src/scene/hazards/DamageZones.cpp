@@ -14,7 +14,6 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
-#include "scene/Extenders.h"
 #include "scene/HeroBehaviour.h"
 #include "services/GameRegister.h"
 
@@ -181,9 +180,8 @@ void DelayedDamageZone::ApplyDamage() {
     Hero* hero = isHeroZone ? stage.playerHero : nullptr;
     if (isHeroZone && !hero) return;
     const int32_t damage = hero ? damageOf(damageFactor, hero->heroParams->GetTotalDamage()) : damageOf(damageFactor);
-    const auto struck =
-        Model::Damage::DamagePatterns::Area(hero, Client::Engine::Utils::Extenders::ToDVector3(object().position()),
-                                            damage, radius, hero ? element : DamageElement::Physical, nullptr, false);
+    const auto struck = Model::Damage::DamagePatterns::Area(hero, object().position(), damage, radius,
+                                                            hero ? element : DamageElement::Physical, nullptr, false);
     if (!effectOnDamage) return;
     for (auto* creature : struck)
         if (creature->active && !creature->hidden) creature->effects->AddClone(*effectOnDamage);

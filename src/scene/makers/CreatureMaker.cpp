@@ -132,7 +132,7 @@ SceneObject& CreatureMaker::CreateCreature(AiCreature& agent, const std::string&
         pooled ? *pooled : copyOf(path, Runtime::format("Prefab {0} is missing for def {1}!", path, agent.def->id));
     object.setActive(active);
     object.setParent(&parent);
-    object.setPosition({static_cast<float>(agent.pos.x), 0, static_cast<float>(agent.pos.z)});
+    object.setPosition(Runtime::Vector3(agent.pos).withY(0));
     Enliven(object, agent);
     return object;
 }

@@ -11,7 +11,6 @@
 #include "runtime/base/Console.h"
 #include "runtime/scene/Resources.h"
 #include "scene/CreatureBehaviour.h"
-#include "scene/Extenders.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/makers/PartOf.h"
 #include "scene/missiles/MissileBehaviour.h"
@@ -91,7 +90,7 @@ SceneObject* MissileMaker::TakeFromPool(const std::string& name) {
 
 Vector3 MissileMaker::GetSpawnPos(const MissileDef& def, const AiCreature* monster, const Drund::Agent& spawner) {
     const SceneObject* barrel = barrelOf(spawner);
-    Vector3 place = barrel ? barrel->position() : ::Client::Engine::Utils::Extenders::ToVector3(spawner.pos);
+    Vector3 place = barrel ? barrel->position() : Vector3(spawner.pos);
     if (barrel && def.ignoresWalls && def.unlimitedHeight) return place;
     place.y = monster && monster->def->flying ? FLYING_HEIGHT : HEIGHT;
     return place;

@@ -100,7 +100,7 @@ Behaviours::Obstacles::IDamageZone* SceneObjectMaker::CreateZone(const std::stri
     auto* zone = missileMaker->CreateZone(zoneName);
     if (!zone) return nullptr;
     SceneObject& place = zone->Transform();
-    place.setPosition({static_cast<float>(position.x), place.position().y, static_cast<float>(position.z)});
+    place.setPosition(Runtime::Vector3(position).withY(place.position().y));
     return zone;
 }
 

@@ -120,8 +120,7 @@ void MissileBehaviour::Move(float dTime) {
 }
 
 void MissileBehaviour::UpdateRotation(float dTime) {
-    if (!moveStarted || !missile->movement->IsUpdatingRotation())
-        object().setForward(Extenders::ToVector3(missile->direction));
+    if (!moveStarted || !missile->movement->IsUpdatingRotation()) object().setForward(Vector3(missile->direction));
     if (spinSpeed == 0 || !missileTransform) return;
     const auto turn = Runtime::Rotation::about(spinAxis, dTime * 360 * spinSpeed);
     missileTransform->setLocalRotation(missileTransform->localRotation() * turn);
@@ -188,7 +187,7 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
         for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
     if (!missile->active) return PlayHitVfx(contact);
     if (!rig || kinematic) return;
-    missile->direction = Extenders::ToDVector3(rig->velocity);
+    missile->direction = rig->velocity;
     missile->direction.SafeNormalize();
 }
 
@@ -200,11 +199,11 @@ bool MissileBehaviour::StartInTarget() {
     if (!hero || !hero->target || timeToMoveStart > 0) return false;
     const auto& target = hero->target->pos;
     const Vector3 place = object().position();
-    const Missile::DVector3 start(place.x, 0, place.z), way = target.Clone().Sub(start);
+    const Missile::DVector3 start = place.withY(0), way = target - start;
     if (way.Length() < 0.001) return true;  // another wall has sent it there
     const bool beyond = hero->pos.SqrDistance(start) > hero->pos.SqrDistance(target);
     if (!beyond || missile->direction.Dot(way) <= ASIDE * way.Length()) return false;
-    object().setPosition({static_cast<float>(target.x), place.y, static_cast<float>(target.z)});
+    object().setPosition(Vector3(target).withY(place.y));
     return true;
 }
 
@@ -256,7 +255,7 @@ void MissileBehaviour::LeaveZone() {
     const std::string& name = missile->def->templateOnDestroy;
     if (name.empty()) return;
     const Vector3 place = Extenders::WithZeroY(object().position());
-    auto* zone = GameRegister::Get<GameContext>()->maker->CreateZone(name, Extenders::ToDVector3(place));
+    auto* zone = GameRegister::Get<GameContext>()->maker->CreateZone(name, place);
     const auto* skill = missile->OwnerSkillDef();
     if (zone && skill) zone->SetSound(SoundGroupEx::GetSound(skill, SoundKey::ZoneHit));
 }

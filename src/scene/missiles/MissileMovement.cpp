@@ -12,13 +12,11 @@
 #include "runtime/base/Time.h"
 #include "runtime/physics/Body.h"
 #include "runtime/scene/SceneObject.h"
-#include "scene/Extenders.h"
 #include "scene/missiles/MissileBehaviour.h"
 
 namespace Korvath::Game::Movement {
 
 using Client::Engine::MissileBehaviour;
-using Client::Engine::Utils::Extenders;
 using Config::Cfg;
 using Runtime::Vector3;
 namespace Random = Runtime::Random;
@@ -26,7 +24,7 @@ namespace Random = Runtime::Random;
 AbstractMissileMovement::AbstractMissileMovement(MissileBehaviour& bhvr) : bhvr(bhvr), missile(*bhvr.missile) {}
 
 Vector3 AbstractMissileMovement::GetMissileVelocity() const {
-    const Vector3 direction = Extenders::ToVector3(missile.direction);
+    const Vector3 direction(missile.direction);
     return {missile.speed * direction.x, 0, missile.speed * direction.z};
 }
 
@@ -55,10 +53,10 @@ void HomingMovement::Update(float dTime) {
     const auto* target = missile.target;
     if (!target || !target->active) return;
     const Vector3 at = bhvr.object().position();
-    const Vector3 way = Extenders::ToVector3(target->pos) - Vector3{at.x, 0, at.z};
+    const Vector3 way = Vector3(target->pos) - at.withY(0);
     const float haste = way.lengthSquared() < SqrIncreasedTurnSpeedDistance ? 3 : 1;
-    const Vector3 direction = Extenders::ToVector3(missile.direction);
-    missile.direction = Extenders::ToDVector3(Runtime::rotateToward(direction, way, turnSpeed * dTime * haste));
+    const Vector3 direction(missile.direction);
+    missile.direction = Runtime::rotateToward(direction, way, turnSpeed * dTime * haste);
     UpdateVelocity();
     MakeStep(dTime);
 }
@@ -80,7 +78,7 @@ void WaveMissileMovement::UpdateVelocity() {
 void WaveMissileMovement::Update(float dTime) {
     if (dTime <= 0) return;  // the game is paused
     clock += Runtime::Time::FIXED_STEP;
-    const Vector3 forward = Extenders::ToVector3(missile.direction);
+    const Vector3 forward(missile.direction);
     if (straightMovementTime >= 0) {
         straightMovementTime -= dTime;
         MakeStep(dTime);
@@ -110,7 +108,7 @@ void CircleMissileMovement::UpdateVelocity() {
 void CircleMissileMovement::Update(float dTime) {
     if (!missile.owner) return;
     angle += angularSpeed * dTime;
-    const Vector3 center = Extenders::ToVector3(missile.owner->pos);
+    const Vector3 center(missile.owner->pos);
     bhvr.object().setPosition({center.x + std::cos(angle) * radius, 1, center.z + std::sin(angle) * radius});
 }
 

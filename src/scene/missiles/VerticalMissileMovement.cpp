@@ -2,6 +2,7 @@
 
 #include "battle/Missile.h"
 #include "battle/skills/SkillDef.h"
+#include "common/GraphicsHelper.h"
 #include "runtime/base/Numbers.h"
 #include "runtime/scene/SceneObject.h"
 
@@ -39,8 +40,7 @@ void VerticalMissileMovement::Update(float dTime) {
     lifetimeLeft -= dTime;
     if (movingOnFixedHeight || !missileTransform) return;
     Step(dTime);
-    const Runtime::Vector3 at = missileTransform->position();
-    missileTransform->setPosition({at.x, ShownHeight(), at.z});
+    Quorvane::Utils::GraphicsHelper::SetPositionY(missileTransform, ShownHeight());
 }
 
 void VerticalMissileMovement::Step(float dTime) {

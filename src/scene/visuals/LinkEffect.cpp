@@ -30,7 +30,7 @@ void LinkEffect::onFrame() {
 }
 
 LinkEffect::Ends LinkEffect::FindEnds() const {
-    const auto onGround = [](Vector3 place) { return Vector3{place.x, 0, place.z}; };
+    const auto onGround = [](Vector3 place) { return place.withY(0); };
     return {onGround(object().position()), onGround(other->position())};
 }
 
