@@ -82,10 +82,7 @@ void KorvathGame::AddCreature(Agents::AiCreature& creature) {
     world.AddAgent(creature);
 }
 
-Agent* KorvathGame::GetPlayerById(int32_t id) const {
-    Agent* const* found = players.get(id);
-    return found ? *found : nullptr;
-}
+Agent* KorvathGame::GetPlayerById(int32_t id) const { return players.valueOr(id, nullptr); }
 
 int32_t KorvathGame::activeCreaturesCount() const {
     return static_cast<int32_t>(std::count_if(creatures.begin(), creatures.end(),

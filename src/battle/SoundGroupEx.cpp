@@ -21,8 +21,7 @@ std::string soundOr(const std::string& defaultSound, const ISoundGroup* group, S
 }  // namespace
 
 std::string SoundGroupEx::GetSound(const ISoundGroup* group, SoundKey key) {
-    const std::string* sound = group ? group->sounds.get(key) : nullptr;
-    return sound ? *sound : std::string();
+    return group ? group->sounds.valueOr(key, {}) : std::string();
 }
 
 bool SoundGroupEx::PlaySound(const ISoundGroup* group, SoundKey key, const SceneObject* node, const Drund::Agent* agent,

@@ -8,8 +8,7 @@ namespace Korvath::Model {
 CurrencyRegister::CurrencyRegister() : profile(GameRegister::Get<UserProfile>()) {}
 
 int32_t CurrencyRegister::GetCount(::Korvath::Common::CurrencyType currency) const {
-    const int32_t* count = currencyStore.get(currency);
-    return count ? *count : 0;
+    return currencyStore.valueOr(currency, 0);
 }
 
 }  // namespace Korvath::Model

@@ -122,8 +122,7 @@ int32_t ResourceManager::GetMaxProfileLvl() const {
 }
 
 int32_t ResourceManager::GetAdventureExperience(int32_t level) const {
-    const int32_t* experience = tables->adventureLevelExp.get(level);
-    return experience ? *experience : 0;
+    return tables->adventureLevelExp.valueOr(level, 0);
 }
 
 const TalentResource* ResourceManager::GetTalentResource(Common::TalentType talent) const {
@@ -213,8 +212,7 @@ std::shared_ptr<const Loot::ChapterLootConfig> ResourceManager::GetLootConfig(in
 }
 
 float ResourceManager::GetCurrencyCategoryFactor(CurrencyCategory category) const {
-    const float* factor = tables->currencyCategoryFactors.get(static_cast<int32_t>(category));
-    return factor ? *factor : 1;
+    return tables->currencyCategoryFactors.valueOr(static_cast<int32_t>(category), 1);
 }
 
 const ChapterDifficultyResource* ResourceManager::GetChapterDifficulty(int32_t chapter) const {

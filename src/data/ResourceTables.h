@@ -12,8 +12,7 @@ namespace Korvath::Resources {
 
 template <class K, class Row>
 Row* find(const Runtime::OrderedMap<K, Row*>& index, const K& key) {
-    const auto* row = index.get(key);
-    return row ? *row : nullptr;
+    return index.valueOr(key, nullptr);
 }
 
 struct ResourceManager::Tables {

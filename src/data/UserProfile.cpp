@@ -28,12 +28,6 @@ int32_t sum(int32_t balance, int32_t delta, int32_t lowest = std::numeric_limits
     return static_cast<int32_t>(std::clamp<int64_t>(result, lowest, std::numeric_limits<int32_t>::max()));
 }
 
-template <class K, class V>
-V valueOr0(const Runtime::OrderedMap<K, V>& values, const K& key) {
-    const V* value = values.get(key);
-    return value ? *value : V{0};
-}
-
 }  // namespace
 
 const List<RawJson> UserProfile::SUBSCRIPTIONS_NONE = Empty{};
@@ -70,7 +64,7 @@ void UserProfile::SetTalent(TalentType talent, int32_t talentLevel) {
         talents.erase(talent);
 }
 
-int16_t UserProfile::GetTalentLevelByType(TalentType talent) const { return valueOr0(talents, talent); }
+int16_t UserProfile::GetTalentLevelByType(TalentType talent) const { return talents.valueOr(talent, 0); }
 
 void UserProfile::SetScroll(CurrencyType scroll, int32_t count) {
     if (count > 0)
@@ -88,13 +82,10 @@ void UserProfile::SetScrolls(const List<Slot<Generated::Korvath::Model::ScrollIt
 void UserProfile::AddScroll(CurrencyType scroll, int32_t count) { scrolls[scroll] = sum(scrolls[scroll], count); }
 void UserProfile::AddBonus(BonusType bonus, int32_t count) { bonuses[bonus] = sum(bonuses[bonus], count); }
 
-int32_t UserProfile::GetScrollsCount(CurrencyType scroll) const { return valueOr0(scrolls, scroll); }
-int32_t UserProfile::GetBonusCount(BonusType bonus) const { return valueOr0(bonuses, bonus); }
+int32_t UserProfile::GetScrollsCount(CurrencyType scroll) const { return scrolls.valueOr(scroll, 0); }
+int32_t UserProfile::GetBonusCount(BonusType bonus) const { return bonuses.valueOr(bonus, 0); }
 
-UserProfile::Hero UserProfile::GetHeroStructure(int32_t heroId) const {
-    const Hero* hero = heroById.get(heroId);
-    return hero ? *hero : nullptr;
-}
+UserProfile::Hero UserProfile::GetHeroStructure(int32_t heroId) const { return heroById.valueOr(heroId, nullptr); }
 
 int16_t UserProfile::GetCurrentHeroId() const {
     const Hero hero = GetCurrentHeroStructure();

@@ -19,8 +19,7 @@ CoinsByChapterRate::CoinsByChapterRate(int32_t start, const std::vector<int32_t>
 }
 
 float CoinsByChapterRate::GetGrow(int32_t chapter) const {
-    const float* known = growByChapter.get(static_cast<int16_t>(chapter));
-    return known ? *known : lastGrowValue;
+    return growByChapter.valueOr(static_cast<int16_t>(chapter), lastGrowValue);
 }
 
 int32_t CoinsByChapterRate::ChapterToCoins(int32_t chapter) const {

@@ -51,8 +51,7 @@ protected:
     }
     int32_t repeats() {
         settle();
-        const int32_t* count = progress().ChaptersRepeatStat.get(1);
-        return count ? *count : -1;
+        return progress().ChaptersRepeatStat.valueOr(1, -1);
     }
 
     static SavePointService& saved() { return *GameRegister::Get<SavePointService>(); }

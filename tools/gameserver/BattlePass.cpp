@@ -74,8 +74,7 @@ Rewards takeAll(const Player& player, const BattleSeason& season, BattlePassStru
 // Of seasons that ended since the last call. Older ones have had theirs, whatever tiers there are by now.
 std::vector<Shared<BattlePassStructure>> endedPasses(Player& player) {
     constexpr const char* CALL = "seasonsSettled";
-    const Runtime::Value* lastCall = player.notes.get(CALL);
-    const int64_t since = lastCall ? lastCall->toWhole() : 0;
+    const int32_t since = NotedNumber(player, CALL);
     std::vector<Shared<BattlePassStructure>> passes;
     for (const auto& [name, note] : player.notes) {
         if (name != OLD_NOTE && !name.starts_with(noteOf(""))) continue;

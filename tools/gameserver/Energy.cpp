@@ -19,20 +19,16 @@ constexpr const char* TOTAL = "energyChange";
 constexpr const char* SENT = "energyChangeSent";
 constexpr size_t REMEMBERED_PROFILES = 50;
 
-int32_t wholeOr(const Value* value, int32_t otherwise) {
-    return value ? static_cast<int32_t>(value->toWhole()) : otherwise;
-}
-
 void change(Player& player, int32_t points) {
     Add(player.profile->energy, points);
-    player.notes.set(TOTAL, wholeOr(player.notes.get(TOTAL), 0) + points);
+    player.notes.set(TOTAL, NotedNumber(player, TOTAL) + points);
 }
 
 }  // namespace
 
 void CountEnergy(Player& player, const Generated::Korvath::Messages::Client::CheckInRequest& request) {
     UserProfileStructure& profile = *player.profile;
-    const int32_t total = wholeOr(player.notes.get(TOTAL), 0);
+    const int32_t total = NotedNumber(player, TOTAL);
     const int32_t base = request.profile ? request.profile->checkInTime : profile.checkInTime;
     // The request's own number has 16 bits.
     const int32_t changed =
@@ -40,7 +36,7 @@ void CountEnergy(Player& player, const Generated::Korvath::Messages::Client::Che
 
     const Value* known = player.notes.get(SENT);
     const Value::Map sent = known ? known->toMap() : Value::Map();
-    const int32_t held = wholeOr(sent.get(std::to_string(base)), total);
+    const int32_t held = static_cast<int32_t>(sent.valueOr(std::to_string(base), total).toWhole());
     change(player, held + changed - total);
     profile.energyUpdateTime = std::min(std::max(profile.energyUpdateTime, request.energyUpdateTime), Now());
     profile.checkInTime = std::max(Now(), profile.checkInTime + 1);

@@ -44,8 +44,7 @@ constexpr int32_t MOST_COINS_TO_DOUBLE = 10'000;  // more than any run brings
 constexpr int16_t ANSWER_IDS = 1000;              // a request's answer has its id and this
 
 std::string header(const HttpRequest& request, const std::string& name) {
-    const std::string* value = request.headers.get("x-krv-" + name);
-    return value ? *value : std::string();
+    return request.headers.valueOr("x-krv-" + name, {});
 }
 
 bool isPing(std::string_view path) { return path.ends_with("/ping/") && path.find('?') == path.npos; }
@@ -137,8 +136,7 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
 // Once on each day after the first.
 void Game::GreetReturned(Player& player) {
     const int32_t day = (Now() - player.profile->regDate) / DAY;
-    const Runtime::Value* known = player.notes.get("day");
-    if (day <= (known ? known->toWhole() : 0)) return;
+    if (day <= NotedNumber(player, "day")) return;
     player.notes.set("day", day);
     const auto returned = makeShared<ReturnDayNotification>();
     returned->dayFromReg = day;

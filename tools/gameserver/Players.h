@@ -31,6 +31,10 @@ Shared<T> Noted(const Player& player, const std::string& name) {
     const Runtime::Value* text = player.notes.get(name);
     return text ? Quorvane::Serialization::fromJson<T>(text->toText()) : nullptr;
 }
+inline int32_t NotedNumber(const Player& player, const std::string& name, int32_t otherwise = 0) {
+    const Runtime::Value* number = player.notes.get(name);
+    return number ? static_cast<int32_t>(number->toWhole()) : otherwise;
+}
 inline void Note(Player& player, const std::string& name, const Quorvane::Serialization::Record& record) {
     player.notes.set(name, record.toJson());
 }

@@ -33,7 +33,6 @@ using Korvath::Common::CurrencyType;
 using Korvath::Common::ResourceRarity;
 using Korvath::Resources::Payments::PaymentResource;
 using Korvath::Resources::Payments::SpecialOfferResource;
-using Runtime::Value;
 
 namespace {
 
@@ -232,14 +231,9 @@ ErrorEnum useTry(Order& order) {
     return ErrorEnum::OK;
 }
 
-int32_t videosOf(const Player& player) {
-    const Value* count = player.notes.get("videos");
-    return count ? static_cast<int32_t>(count->toWhole()) : 0;
-}
-
 ErrorEnum payByVideo(Order& order, WithdrawKindEnum kind) {
     const ErrorEnum refusal = kind == WithdrawKindEnum::ADVERTISING ? rest(order) : useTry(order);
-    if (refusal == ErrorEnum::OK) order.player.notes.set("videos", videosOf(order.player) + 1);
+    if (refusal == ErrorEnum::OK) order.player.notes.set("videos", NotedNumber(order.player, "videos") + 1);
     return refusal;
 }
 
@@ -352,7 +346,7 @@ void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::Purc
     response.serverTime = Now();
     response.adsAndOffersStructure = player.profile->adsAndOffersStructure;
     response.guaranteedEpicAwardStatus = player.profile->guaranteedEpicAwardStatus;
-    response.totalAdsViewsCount = videosOf(player);
+    response.totalAdsViewsCount = NotedNumber(player, "videos");
 }
 
 }  // namespace GameServer

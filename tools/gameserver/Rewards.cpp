@@ -57,8 +57,7 @@ ErrorEnum takeMilestone(UserProfileStructure& profile, const StageRewardRequest&
 // Since the last claim, or since the player came. What lies ahead was noted by a clock that was wrong: it counts as
 // now.
 int32_t idleSince(Player& player) {
-    const Runtime::Value* noted = player.notes.get("idleSince");
-    const int32_t since = noted ? static_cast<int32_t>(noted->toWhole()) : player.profile->regDate;
+    const int32_t since = NotedNumber(player, "idleSince", player.profile->regDate);
     if (since <= Now()) return since;
     player.notes.set("idleSince", Now());
     return Now();
@@ -89,8 +88,7 @@ void addIdleItem(const UserProfileStructure& profile, Awards& awards) {
 // that he can.
 Awards waitingItems(const Player& player, const TimeRewardStateResponse& told) {
     const int32_t heroId = player.profile->currentHeroId;
-    const Runtime::Value* before = player.notes.get("idleHero");
-    const bool isAnother = !before || before->toWhole() != heroId;
+    const bool isAnother = NotedNumber(player, "idleHero", -1) != heroId;
     Awards items = Quorvane::Empty{};
     for (const auto& award : told.awards) {
         if (award->awardKind == AwardKindEnum::COINS) continue;

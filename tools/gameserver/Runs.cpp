@@ -64,10 +64,7 @@ void remember(Player& player, const ChapterRun& run) {
 
 }  // namespace
 
-int32_t PlayedTime(const Player& player) {
-    const Value* seconds = player.notes.get("played");
-    return seconds ? static_cast<int32_t>(seconds->toWhole()) : 0;
-}
+int32_t PlayedTime(const Player& player) { return NotedNumber(player, "played"); }
 
 void EnterNextChapter(UserProfileStructure& profile) {
     const auto* resources = Korvath::GameRegister::Get<ResourceManager>();

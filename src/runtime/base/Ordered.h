@@ -94,6 +94,10 @@ public:
         const auto found = find(key);
         return found == end() ? nullptr : &found->second;
     }
+    V valueOr(const K& key, V otherwise) const {
+        const V* value = get(key);
+        return value ? *value : otherwise;
+    }
     V& at(const K& key) {
         if (V* value = get(key)) return *value;
         throw KeyNotFoundError("The given key was not present in the map.");
