@@ -604,6 +604,22 @@ TEST_F(Auras, JoinEveryPairByOneBeam) {
     EXPECT_EQ(beams(), 1);
 }
 
+// The last beam that came back is the next one lent: another order would be another run with the same seed.
+TEST_F(Auras, TakeTheirBeamsBackInTheOrderOfTheirMaking) {
+    for (float x = 1; x < 8; ++x) addMonster(x, 0);
+    givePassive(monster, skillDef("DamageLinkSkill"));
+    frame();
+    std::vector<SceneObject*> lent;
+    for (const AiCreature* creature : game.creatures)
+        for (SceneObject* o = Runtime::Scene::firstActive(); o; o = Runtime::Scene::nextActive(*o))
+            if (const auto* link = o->get<LinkEffect>(); link && link->other == &creature->behaviour->object())
+                lent.push_back(o);
+    ASSERT_EQ(lent.size(), game.creatures.size() - 1);
+    kill(monster);
+    frame();
+    EXPECT_TRUE(std::ranges::equal(lent.front()->parent()->children(), lent));
+}
+
 TEST_F(Auras, HealAtTheStartOfEveryRun) {
     monster.hp.ChangeTo(100, false);
     givePassive(monster, skillDef("HealSkill", R"({"healValue": 10, "effectName": "Flash"})"));

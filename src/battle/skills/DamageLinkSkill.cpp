@@ -1,4 +1,4 @@
-#include <unordered_map>
+#include <algorithm>
 
 #include "battle/AiCreature.h"
 #include "battle/KorvathGame.h"
@@ -7,6 +7,7 @@
 #include "common/ObjectPool.h"
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
+#include "runtime/base/Ordered.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/scene/SceneObject.h"
 #include "scene/AiCreatureBehaviour.h"
@@ -71,7 +72,7 @@ private:
             if (owner.hp.value <= 0 || creature->hp.value <= 0) beam.Return();
     }
 
-    std::unordered_map<const AiCreature*, Utils::Borrowed> links;
+    Runtime::OrderedMap<const AiCreature*, Utils::Borrowed> links;
 };
 
 }  // namespace Korvath::Model::Skills
