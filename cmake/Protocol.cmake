@@ -40,16 +40,17 @@ if(KORVATH_FUZZ)
         tests/protocol/Fuzz.cpp tests/protocol/FuzzEntry.cpp tests/protocol/Samples.cpp)
     set(FUZZ_CODECS ${RECORD_SOURCES})
     list(FILTER FUZZ_CODECS INCLUDE REGEX "generated/protocol/")
-    add_executable(korvath-fuzz EXCLUDE_FROM_ALL ${FUZZ_SOURCES} ${FUZZ_CODECS}
-        src/common/ByteArray.cpp src/common/ChannelBuffer.cpp src/common/ConsoleLogger.cpp
-        src/runtime/base/Bytes.cpp src/runtime/base/Console.cpp src/runtime/base/Date.cpp src/runtime/base/Error.cpp
-        src/runtime/base/Files.cpp src/runtime/base/Json.cpp src/runtime/base/Random.cpp src/runtime/base/Text.cpp
-        src/runtime/base/TypeName.cpp)
-    add_dependencies(korvath-fuzz korvath-records)
-    target_include_directories(korvath-fuzz PRIVATE src ${RECORD_OUTPUT})
-    target_compile_options(korvath-fuzz PRIVATE -Wno-error)
-    target_compile_definitions(korvath-fuzz PRIVATE KORVATH_FUZZ KORVATH_BACKTRACE)
+    add_executable(korvath-fuzz EXCLUDE_FROM_ALL ${FUZZ_SOURCES} ${FUZZ_CODECS})
     target_link_options(korvath-fuzz PRIVATE -fsanitize=fuzzer)
-    target_link_libraries(korvath-fuzz PRIVATE OpenSSL::Crypto ZLIB::ZLIB nlohmann_json::nlohmann_json backtrace
+
+    # Of these the linker takes what the protocol needs.
+    file(GLOB FUZZ_HELPERS CONFIGURE_DEPENDS src/common/*.cpp src/runtime/base/*.cpp)
+    add_library(korvath-fuzz-helpers STATIC EXCLUDE_FROM_ALL ${FUZZ_HELPERS})
+    add_dependencies(korvath-fuzz-helpers korvath-records)
+    target_include_directories(korvath-fuzz-helpers PUBLIC src ${RECORD_OUTPUT})
+    target_compile_options(korvath-fuzz-helpers PUBLIC -Wno-error)
+    target_compile_definitions(korvath-fuzz-helpers PUBLIC KORVATH_FUZZ KORVATH_BACKTRACE)
+    target_link_libraries(korvath-fuzz-helpers PUBLIC OpenSSL::Crypto ZLIB::ZLIB nlohmann_json::nlohmann_json backtrace
         Threads::Threads ${CMAKE_DL_LIBS})
+    target_link_libraries(korvath-fuzz PRIVATE korvath-fuzz-helpers)
 endif()
