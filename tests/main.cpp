@@ -21,7 +21,8 @@ struct CleanWorld : testing::EmptyTestEventListener {
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     std::filesystem::current_path(std::filesystem::canonical("/proc/self/exe").parent_path());
-    const std::string data = "test-data/" + std::to_string(getpid());  // many of these programs run at once
+    const std::filesystem::path data =  // many of these programs run at once
+        std::filesystem::temp_directory_path() / ("korvath-tests-" + std::to_string(getpid()));
     setenv("XDG_DATA_HOME", data.c_str(), 1);
     setenv("XDG_CONFIG_HOME", "test-config", 1);
     setenv("KORVATH_PRODUCTION_HOST", "127.0.0.1:9", 1);  // nobody answers there, but it can be asked without a network

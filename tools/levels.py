@@ -71,8 +71,12 @@ class Chapter:
                 levels = []
                 self.bosses.append(([int(stage) for stage in rest], levels))
             elif word == "level":
+                if levels is None:
+                    self.fail('expected "stages" or "boss" before the first level')
                 levels.append(self.level(line))
             elif word == "wave":
+                if not levels:
+                    self.fail("expected a level before its wave")
                 levels[-1].waves.append(rest[0])
             elif len(word) == 1 and len(rest) == 1:
                 if rest[0] not in monsters:

@@ -14,21 +14,24 @@ class DesignTables : public testing::Test {
 protected:
     DesignTables() {
         std::filesystem::create_directory(folder);
-        std::filesystem::copy(sources / "assets/design", folder / "design");
+        for (const char* inner : {"design", "levels"})
+            std::filesystem::copy(sources / "assets" / inner, folder / inner);
+        std::filesystem::create_directory_symlink(sources / "assets/Configs", folder / "Configs");
     }
     ~DesignTables() override { std::filesystem::remove_all(folder); }
 
-    // What the build says to a table in which `from` reads `to`.
-    std::string complaint(const std::string& table, std::string_view from, std::string_view to) {
-        const auto file = folder / "design" / table;
+    // What the build says to a file in which `from` reads `to`.
+    std::string complaint(const std::string& tool, const std::string& name, std::string_view from,
+                          std::string_view to) {
+        const auto file = folder / name;
         const std::string good = Files::readText(file);
         Files::replace(file, Runtime::replaceAll(good, from, to));
         const std::string out = folder / "out";
         const std::string command = Runtime::format("python3 '{0}' '{1}' '{2}' 2> '{2}.log'",
-                                                    (sources / "tools/sheets.py").string(), folder.string(), out);
+                                                    (sources / "tools" / tool).string(), folder.string(), out);
         EXPECT_NE(system(command.c_str()), 0);
         Files::replace(file, good);
-        return Runtime::replaceAll(Files::readText(out + ".log"), (folder / "design/").string(), "");
+        return Runtime::replaceAll(Files::readText(out + ".log"), (file.parent_path() / "").string(), "");
     }
 
     const std::filesystem::path sources = std::filesystem::canonical(KORVATH_TEST_ASSETS "/../..");
@@ -39,10 +42,19 @@ protected:
 }  // namespace
 
 TEST_F(DesignTables, TellWhereSomethingIsWrong) {
-    EXPECT_EQ(complaint("rules.tsv", "runEnergy\t5", "runEnergy\tfive"),
+    EXPECT_EQ(complaint("sheets.py", "design/rules.tsv", "runEnergy\t5", "runEnergy\tfive"),
               "rules.tsv:14, value: expected a number, found \"five\"\n");
-    EXPECT_EQ(complaint("heroes.tsv", "BROAD_SWORD", "BROOM"),
+    EXPECT_EQ(complaint("sheets.py", "design/heroes.tsv", "BROAD_SWORD", "BROOM"),
               "heroes.tsv:4, weapon: expected a family of weapons.tsv, found \"BROOM\"\n");
-    EXPECT_EQ(complaint("weapons.tsv", "\nAXE\t8000", "\nCLUB\t8500\nAXE\t8000"),
+    EXPECT_EQ(complaint("sheets.py", "design/weapons.tsv", "\nAXE\t8000", "\nCLUB\t8500\nAXE\t8000"),
               "weapons.tsv:3: the row ends before the column hero\n");
+}
+
+TEST_F(DesignTables, TellWhereALevelIsWrong) {
+    const auto said = [&](std::string_view from, std::string_view to) {
+        return complaint("levels.py", "levels/Chapter1.txt", from, to);
+    };
+    EXPECT_EQ(said("stages 0 Start\n", ""),
+              "Chapter1.txt:15: expected \"stages\" or \"boss\" before the first level\n");
+    EXPECT_EQ(said("level Start\n", "wave s\n"), "Chapter1.txt:16: expected a level before its wave\n");
 }
