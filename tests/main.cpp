@@ -4,16 +4,31 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <iostream>
 #include <string>
 
 #include "common/Career.h"
 #include "common/LevelTrials.h"
 #include "common/UnattendedPlayer.h"
 #include "common/WinRates.h"
+#include "runtime/base/Console.h"
+#include "runtime/base/Error.h"
+#include "runtime/base/Text.h"
 #include "runtime/scene/World.h"
 
-// No test answers for an earlier one.
-struct CleanWorld : testing::EmptyTestEventListener {
+// No test answers for an earlier one, and a failed ASSERT ends its test, also when a helper makes it.
+struct EachAlone : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        Runtime::Console::clearEntries();
+        Runtime::Console::keepEntries(true);
+    }
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (!result.fatally_failed() || !result.file_name()) return;  // without a file it tells of an exception
+        const std::string stack = Runtime::callStack();
+        const auto calls = Runtime::split(stack, '\n');  // this one, the failed line, who called it …, main
+        for (size_t i = 2; i + 1 < calls.size(); ++i) std::cout << "called by " << calls[i] << std::endl;
+        throw testing::AssertionException(result);
+    }
     void OnTestEnd(const testing::TestInfo&) override { Runtime::World::clear(); }
 };
 
@@ -34,7 +49,7 @@ int main(int count, char** arguments) {
     if (count >= 4 && std::string_view(arguments[1]) == "--levels")
         return playLevels(number(2), number(3), number(4, 1));
     if (count == 4 && std::string_view(arguments[1]) == "--career") return playCareer(number(2), number(3));
-    testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
+    testing::UnitTest::GetInstance()->listeners().Append(new EachAlone);
     const int result = RUN_ALL_TESTS();
     std::filesystem::remove_all(data);
     return result;

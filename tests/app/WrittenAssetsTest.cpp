@@ -62,8 +62,6 @@ void compareTranslations() {
 
 std::string mistakesIn(const std::filesystem::path& assets) {
     Options::current().assets = assets;
-    Console::clearEntries();
-    Console::keepEntries(true);
     std::map<std::string, Value> files;
     std::set<std::string> used;  // they are read where they are used: some need links from there
     constexpr std::string_view JSON[] = {".json"};
@@ -86,7 +84,6 @@ std::string mistakesIn(const std::filesystem::path& assets) {
     std::string told;
     for (const auto& entry : Console::entries())
         if (entry.kind != Console::Kind::Info) told += entry.message + "\n";
-    Console::keepEntries(false);
     Options::current() = {};
     return told;
 }

@@ -59,8 +59,6 @@ TEST(SerializeUtils, NamesTheRowAndFieldThatItCantRead) {
 }
 
 TEST(SerializeUtils, ReadsOnPastWhatItDoesntKnow) {
-    Runtime::Console::keepEntries(true);
-    Runtime::Console::clearEntries();
     const auto rows = SerializeUtils::DeserializeFromString<LevelExpResource>(
         "<ArrayOfLevelExpResource><LevelExpResource "
         "mood=\"good\"><colour>red</colour><level>3</level></LevelExpResource>"
@@ -72,5 +70,4 @@ TEST(SerializeUtils, ReadsOnPastWhatItDoesntKnow) {
     EXPECT_EQ(entries[0].message, "Unknown attribute! line: 1 pos: 27");
     EXPECT_EQ(entries[1].message, "Unknown Element");
     EXPECT_EQ(entries[2].message, "\tcolour red");
-    Runtime::Console::keepEntries(false);
 }

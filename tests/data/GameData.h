@@ -26,13 +26,11 @@ protected:
     ~GameData() override {
         Korvath::GameRegister::reset();
         DataProvider::SetInstance(nullptr);
-        Runtime::Console::keepEntries(false);
     }
 
     void initialize() {
         manager.Initialize(data, {});
         Runtime::Console::clearEntries();
-        Runtime::Console::keepEntries(true);
     }
 
     static std::vector<std::string> problems() {

@@ -66,10 +66,8 @@ TEST_F(Economy, AChestLeadsToTheNextDiscount) {
         {"energy.20", ""},
     };
     Runtime::Console::clearEntries();
-    Runtime::Console::keepEntries(true);
     for (const auto& [key, next] : cases) EXPECT_EQ(keyOf(GetNextDiscountChestResource(FindProduct(key))), next) << key;
     EXPECT_TRUE(Runtime::Console::entries().empty()) << "the end of a chain is no error";
-    Runtime::Console::keepEntries(false);
     EXPECT_FALSE(GetNextDiscountChestResource(nullptr));
     EXPECT_EQ(GetDefaultChestPriceInCredits(FindProduct("chest.epic.10.discount.1")),
               GetPriceByKind(FindProduct("chest.epic.10"), CREDITS));

@@ -40,12 +40,9 @@ constexpr float NEAREST = 1.5f;       // beside him comes up who was hidden
 class DesignedRecords : public DesignData {
 protected:
     DesignedRecords() {
-        Runtime::Console::clearEntries();
-        Runtime::Console::keepEntries(true);
         JsonConfigResolver::ProcessAll(repository);
         for (const auto& entry : Runtime::Console::entries())
             if (entry.kind != Runtime::Console::Kind::Info) ADD_FAILURE() << entry.message;
-        Runtime::Console::keepEntries(false);
     }
 
     void expectTemplate(const std::string& path) {

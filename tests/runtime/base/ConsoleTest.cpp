@@ -15,15 +15,7 @@ using namespace Runtime;
 
 class ConsoleTest : public testing::Test {
 protected:
-    ConsoleTest() {
-        Console::clearEntries();
-        Console::keepEntries(true);
-    }
-    ~ConsoleTest() override {
-        Console::onEntry({});
-        Console::keepEntries(false);
-        Console::clearEntries();
-    }
+    ~ConsoleTest() override { Console::onEntry({}); }
 };
 
 TEST_F(ConsoleTest, HandsEveryEntryToTheHookOnItsThread) {

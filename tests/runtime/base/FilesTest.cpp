@@ -66,8 +66,6 @@ TEST_F(FilesTest, ADamagedOneIsAnsweredByTheOneBeforeIt) {
 
 // It settles behind the game's back. By then it may have gone, and another one may bear its name.
 TEST_F(FilesTest, ADeletedOneIsNoFailure) {
-    Console::clearEntries();
-    Console::keepEntries(true);
     for (int round = 0; round < 500; ++round) {
         Files::replace(folder / "profile", "text", {.keep = true});
         std::filesystem::remove(folder / "profile");
@@ -76,7 +74,6 @@ TEST_F(FilesTest, ADeletedOneIsNoFailure) {
     background([&] { settled = true; });
     while (!settled) std::this_thread::yield();
     EXPECT_EQ(Console::entries().size(), 0u);
-    Console::keepEntries(false);
 }
 
 TEST_F(FilesTest, AFolderBelongsToOneProgram) {

@@ -100,8 +100,6 @@ TEST_F(Signals, EndWithTheirSubscriptionOwnerOrSignal) {
 }
 
 TEST_F(Signals, ErrorsReachTheRaiserUnlessGuarded) {
-    Console::keepEntries(true);
-    Console::clearEntries();
     signal.add([] { throw InvalidOperationError("broken"); });
     signal.add(say("after"));
     EXPECT_THROW(signal.raise(), InvalidOperationError);

@@ -39,8 +39,6 @@ class Lifecycles : public testing::Test {
 protected:
     void SetUp() override {
         World::clear();
-        Console::keepEntries(true);
-        Console::clearEntries();
         calls.clear();
     }
     void TearDown() override { World::clear(); }

@@ -51,8 +51,6 @@ protected:
     void SetUp() override {
         World::clear();
         Time::restart();
-        Console::keepEntries(true);
-        Console::clearEntries();
         steps.clear();
         host = Scene::create("host").add<Host>();
     }
