@@ -42,11 +42,9 @@ void GameTest::startIn(const std::filesystem::path& folder, const std::string& s
     answerConsent();
 }
 
-bool GameTest::tap(std::string_view path, float seconds) {
-    const bool tapped = until([&] { return probe->tap(path); });
-    EXPECT_TRUE(tapped) << "No finger reaches " << path;
+void GameTest::tap(std::string_view path, float seconds) {
+    ASSERT_TRUE(until([&] { return probe->tap(path); })) << "No finger reaches " << path;
     probe->run(seconds);
-    return tapped;
 }
 
 void GameTest::tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle) {

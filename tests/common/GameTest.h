@@ -44,7 +44,7 @@ protected:
         return probe->runUntil(condition, 600, frame);
     }
     // Once a finger can reach it. What it sets off gets some time.
-    bool tap(std::string_view path, float seconds = 0.5f);
+    void tap(std::string_view path, float seconds = 0.5f);
     // In a hurry, at the same place: the second tap meets whatever lies there by then.
     void tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle = {});
     void tapOn(std::string_view path, float seconds);  // … and each of many more, five a second

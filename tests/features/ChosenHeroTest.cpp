@@ -101,11 +101,11 @@ TEST_F(ChosenHero, GetsHisOwnGearFromTheTreasure) {
         ASSERT_TRUE(until([&] { return told; }));
 
         profile().SetCurrentHero(hero);
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Treasure"));
+        tap("Menu/Tabs/Map/Content/Sides/Left/Treasure");
         ASSERT_TRUE(until([&] { return shown("Menu/IdleReward"); }));
         probe->run(0.5f);
         EXPECT_FALSE(wearers(treasure.GetState()->awards).contains(3 - hero));
-        ASSERT_TRUE(tap("Menu/IdleReward/Panel/Take"));
+        tap("Menu/IdleReward/Panel/Take");
         closeRewards();
     }
     expectSameAsServer("the treasures");

@@ -72,7 +72,7 @@ protected:
 };
 
 TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("KNIFE_GREAT:6; KNIFE_GREAT:4; KNIFE_GREAT:1");
     EXPECT_TRUE(fuses().HasItemsToFuse());
     const int32_t coins = profile().GetCoins();
@@ -96,7 +96,7 @@ TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
 }
 
 TEST_F(Equipment, ARefusedFuseShowsWhatThePlayerReallyHas) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE_LEGENDARY:1; AXE_LEGENDARY:2; AXE_LEGENDARY:3; KNIFE:1");
     std::vector<EquipmentRef> best;
     for (int32_t level = 1; level <= 3; ++level) best.push_back(refTo(owned(CurrencyType::AXE_LEGENDARY, level)));
@@ -120,7 +120,7 @@ TEST_F(Equipment, ARefusedFuseShowsWhatThePlayerReallyHas) {
 }
 
 TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE:3; AXE:3; AXE:3");
     const int32_t coins = profile().GetCoins();
     const int32_t scrolls = profile().GetScrollsCount(CurrencyType::WEAPON_SCROLL);
@@ -151,7 +151,7 @@ TEST_F(Equipment, ASecondTapTakesNoSecondItemApart) {
 }
 
 TEST_F(Equipment, AnAttemptThatNeverArrivedIsForgottenWithTheNextProfile) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE:1; AXE:1; AXE:1; COINS:5000; WEAPON_SCROLL:50");
     for (int lost = 0; lost < 2; ++lost) server.tell("drop");
     fuses().DisassembleEquip(refTo(owned(CurrencyType::AXE)), {});
@@ -168,7 +168,7 @@ TEST_F(Equipment, AnAttemptThatNeverArrivedIsForgottenWithTheNextProfile) {
 
 // The server has done what was asked, and nobody heard of it.
 TEST_F(Equipment, ALostAnswerDoublesNothingThatAHeroWears) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE:3; COINS:5000; WEAPON_SCROLL:50");
     const auto axe = wear(owned(CurrencyType::AXE, 3));
     sync();
@@ -189,7 +189,7 @@ TEST_F(Equipment, ALostAnswerDoublesNothingThatAHeroWears) {
 }
 
 TEST_F(Equipment, EachRerollCostsMoreRunes) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("BULL_RING_LEGENDARY:1; EQUIP_REROLL_RUNE:12");
     auto& controller = *GameRegister::Get<EquipmentController>();
     const auto roll = [&](int32_t propertyId) {
@@ -224,7 +224,7 @@ TEST_F(Equipment, EachRerollCostsMoreRunes) {
 }
 
 TEST_F(Equipment, ItemsAndTalentsGrowAsFarAsTheyCanBePaid) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE:9");
     EXPECT_EQ(upgrade(owned(CurrencyType::AXE, 9)), ErrorEnum::NOT_ENOUGH_SCROLLS);
     give("COINS:5000; WEAPON_SCROLL:5");
@@ -250,7 +250,7 @@ TEST_F(Equipment, ItemsAndTalentsGrowAsFarAsTheyCanBePaid) {
 
 // An older game ended the run. The hero wears what it found, and its twin lies in the backpack.
 TEST_F(Equipment, AFindWhosePropertiesNobodyKnewStaysOn) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("SPEAR_EPIC:1");
     const auto twin = owned(CurrencyType::SPEAR_EPIC);
     wear(twin);

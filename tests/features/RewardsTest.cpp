@@ -33,7 +33,7 @@ namespace {
 using RewardsSession = GameSession;
 
 TEST_F(RewardsSession, MilestonesAreTakenOnce) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<StageRewardController>();
     EXPECT_EQ(controller.GetAvailableRewardsCount(), 0);
     const auto* first = controller.GetNextReward();
@@ -59,7 +59,7 @@ TEST_F(RewardsSession, MilestonesAreTakenOnce) {
 }
 
 TEST_F(RewardsSession, TheIdleRewardGivesAndCostsWhatWasTold) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<TimeRewardController>();
     EXPECT_FALSE(controller.HasRewards()) << "nothing in the first minute";
     EXPECT_FALSE(controller.GetReadyToShowPopupOnStartup());
@@ -119,12 +119,12 @@ TEST_F(RewardsSession, TheIdleRewardGivesAndCostsWhatWasTold) {
 
     server.tell("ahead 30000");
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_GT(GameRegister::Get<TimeRewardController>()->TimeRewardFactor(), 0.5f);
 }
 
 TEST_F(RewardsSession, IdleHoursCountAgainAfterAClockWasWrong) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<TimeRewardController>();
     const auto ask = [&] {
         controller.GetTimeReward({});
@@ -143,7 +143,7 @@ TEST_F(RewardsSession, IdleHoursCountAgainAfterAClockWasWrong) {
 }
 
 TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<InboxController>();
     ASSERT_EQ(controller.Inbox().size(), 1u) << "everybody is welcome";
     EXPECT_EQ(controller.Inbox()[0]->title, say("{WelcomeLetter}"));
@@ -195,7 +195,7 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
 }
 
 TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<BattlePassController>();
     ASSERT_TRUE(controller.checkBattlePassAndSeason());
     EXPECT_EQ(controller.GetAwailableAwards(), 0);
@@ -241,7 +241,7 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
 }
 
 TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& inbox = *GameRegister::Get<InboxController>();
     auto& controller = *GameRegister::Get<BattlePassController>();
     const auto seasonLetters = [&] {
@@ -312,7 +312,7 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
     EXPECT_EQ(controller.GetAwailableAwards(), 0);
     nextSeason();
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(seasonLetters(), 1);
 }
 
@@ -328,7 +328,7 @@ TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
     LocalServer mistaken(data / "mistaken", assets);
     setenv("KORVATH_SERVER", mistaken.address().c_str(), 1);
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     play(1, 1, 0, 20);
     mistaken.tell("ahead 2592000");
     sync();
@@ -337,7 +337,7 @@ TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
 }
 
 TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& controller = *GameRegister::Get<BattlePassController>();
     const auto pass = [&] {
         controller.RefreshBattlePassInfo();
@@ -366,7 +366,7 @@ TEST_F(RewardsSession, AMonthOfAWrongClockCostsNobodyHisPass) {
 }
 
 TEST_F(RewardsSession, AbsurdRunsCountUpToTheLimit) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     constexpr int32_t MOST = std::numeric_limits<int32_t>::max();
     for (const int32_t timepoint : {1, 2}) {
         const auto run = makeShared<ChapterRun>();
@@ -383,7 +383,7 @@ TEST_F(RewardsSession, AbsurdRunsCountUpToTheLimit) {
     GameRegister::Get<Korvath::GUI::Bank::ProductReceivingService>()->RepeatLevelUpAwardRequest(
         {std::numeric_limits<int32_t>::min()}, {});
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(Korvath::Settings::GameSettings::LastSessionHandshake->ingameTime, MOST);
 }
 

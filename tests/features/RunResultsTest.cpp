@@ -74,7 +74,7 @@ protected:
 };
 
 TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("LIFE:6");
     const struct {
         const char* name;
@@ -112,7 +112,7 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
 TEST_F(RunResults, HoldRareItemsWithTheirProperties) {
     using Korvath::Common::EquipmentType;
     using Korvath::Network::Controllers::SpendMoneyController;
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("COINS:100000; WEAPON_SCROLL:100");
     for (const char* answer : {"delay 0", "half", "drop"}) {
         SCOPED_TRACE(answer);
@@ -149,7 +149,7 @@ TEST_F(RunResults, HoldRareItemsWithTheirProperties) {
 
 // As after a purchase that the server forgot.
 TEST_F(RunResults, OweNoLife) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     begin();
     clear(3);
     progress().OnRevivedByPurchasedLife();
@@ -159,7 +159,7 @@ TEST_F(RunResults, OweNoLife) {
 }
 
 TEST_F(RunResults, CostARichPlayerNothing) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("COINS:2147483647");
     begin();
     clear(3);
@@ -172,7 +172,7 @@ TEST_F(RunResults, CostARichPlayerNothing) {
 }
 
 TEST_F(RunResults, AreOfferedAgainOnlyWhileTheRunGoesOn) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const std::filesystem::path savePoint = data / "korv-db" / "savepoint.db";
     const auto lose = [] { context().gameMaster->ChangeStatus(Korvath::Game::GameStatus::Lose); };
     const struct {
@@ -203,7 +203,7 @@ TEST_F(RunResults, AreOfferedAgainOnlyWhileTheRunGoesOn) {
 
 // As the results would have, though nobody saw them.
 TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     begin();
     clear(3);
     run().enemiesKilled = 30;
@@ -225,7 +225,7 @@ TEST_F(RunResults, OfALostRunCountWhenTheProgramEndsBeforeThem) {
 
 // Something in the way of new files stands for a disk without room.
 TEST_F(RunResults, CountOnceThoughTheDiskWasFullForAWhile) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const auto eachInTheWay = [&](auto use) {
         for (const char* table : {"runs.db.new", "profile.db.new", "savepoint.db.new"}) use(data / "korv-db" / table);
     };
@@ -249,7 +249,7 @@ TEST_F(RunResults, CountOnceThoughTheDiskWasFullForAWhile) {
 }
 
 TEST_F(RunResults, CountOnceThoughTheSavePointIsDamagedLater) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     begin();
     clear(3);
     const int32_t coins = profile().GetCoins();
@@ -262,7 +262,7 @@ TEST_F(RunResults, CountOnceThoughTheSavePointIsDamagedLater) {
 }
 
 TEST_F(RunResults, AKilledRunGoesOnFromItsLastWonStage) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     begin();
     ASSERT_TRUE(ChapterPlayer(*probe).play([] { return !run().abilities.empty(); }, 60));
     probe->run(1);
@@ -284,7 +284,7 @@ TEST_F(RunResults, AKilledRunGoesOnFromItsLastWonStage) {
 }
 
 TEST_F(RunResults, AChapterIsWonAlsoByWhoWasKilledAtItsLastDoor) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     begin();
     clear(chapterStages());
     saved().Persist(true);

@@ -26,7 +26,7 @@ protected:
     // Opens the season from the map.
     void open() {
         ASSERT_TRUE(until([&] { return probe->visible(SEASON); }));
-        ASSERT_TRUE(tap(SEASON));
+        tap(SEASON);
         ASSERT_TRUE(until([&] { return probe->visible(WINDOW); }));
         probe->run(1);
     }
@@ -118,18 +118,18 @@ TEST_F(SeasonScreen, ShowsWhatWasTakenThoughItsAnswerGotLost) {
     give("BATTLE_PASS_PROGRESS:520");
     open();
     server.tell("half");
-    ASSERT_TRUE(tap(row(5, "Base")));
+    tap(row(5, "Base"));
     EXPECT_TRUE(until([&] { return shown(row(5, "Base/Received")); }));
     server.tell("half");
-    ASSERT_TRUE(tap(HEAD + "TakeAll"));
+    tap(HEAD + "TakeAll");
     settle();
     settle();
     EXPECT_FALSE(probe->object(HEAD + "TakeAll")->get<Runtime::Button>()->interactable());
 
-    ASSERT_TRUE(tap(HEAD + "Silver"));
+    tap(HEAD + "Silver");
     server.tell("half");
-    ASSERT_TRUE(tap(OFFER + "/Panel/Passes/Silver/Buy"));
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap(OFFER + "/Panel/Passes/Silver/Buy");
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     EXPECT_TRUE(until([&] { return !probe->visible(HEAD + "Silver"); }));
     expectSameAsServer("awards whose answers got lost");
 }
@@ -162,9 +162,9 @@ TEST_F(SeasonScreen, SellsNoTierOfTheNextSeasonForOneOfThis) {
     open();
     const int32_t credits = profile().GetCredits();
     const auto finishTier = [&](const std::function<void(int32_t end)>& meanwhile) {
-        ASSERT_TRUE(tap(UNLOCK));
+        tap(UNLOCK);
         meanwhile(pass.GetSeasonEndTime());
-        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     };
     const auto expectNextSeason = [&](int32_t end) {
         ASSERT_TRUE(until([&] { return pass.GetSeasonEndTime() > end && pass.checkBattlePassAndSeason(); }));

@@ -42,12 +42,12 @@ TEST_F(Consent, ComesFirstAndOnce) {
 
     EXPECT_TRUE(probe->tap("Dialogs/Consent/Panel/Answers/Decline"));
     EXPECT_FALSE(probe->object(CONSENT)->active());
-    EXPECT_TRUE(checkedIn());
+    awaitCheckIn();
     settle();
     EXPECT_EQ(told("gdprUserDecision"), 1);
 
     start();
-    EXPECT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_FALSE(probe->object(CONSENT)->active());
 }
 

@@ -100,7 +100,7 @@ TEST_F(FastBattleScreen, ANewPriceIsSeenBeforeItCanBePaid) {
 
     ASSERT_TRUE(probe->tap(ONE));
     ASSERT_TRUE(until([&] { return profile().GetCredits() == credits - 50; }));
-    ASSERT_TRUE(tap(WINDOW + "/Panel/Close", 0.45f));
+    tap(WINDOW + "/Panel/Close", 0.45f);
     menu().fastBattlePopup->Show();
     EXPECT_FALSE(canFight()) << "it was opened again in haste";
     EXPECT_TRUE(until([&] { return canFight(); }));
@@ -157,14 +157,14 @@ TEST_F(FastBattleScreen, GivesWayToTheShopAndBringsItsLootAllTheSame) {
         if (!answered) server.tell("hold");
         ASSERT_TRUE(probe->tap(ONE));
         ASSERT_TRUE(until([&] { return !answered || probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
-        ASSERT_TRUE(tap("Menu/Top/In/Credits"));
+        tap("Menu/Top/In/Credits");
         probe->run(1);
         EXPECT_FALSE(shown(WINDOW));
         if (!answered) server.tell("release");
         ASSERT_TRUE(until([&] { return profile().GetCoins() == coins + 160; }));
 
-        ASSERT_TRUE(tap("Menu/Bottom/Buttons/MapSmall", 1));
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle"));
+        tap("Menu/Bottom/Buttons/MapSmall", 1);
+        tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
         EXPECT_TRUE(shown(WINDOW) && canFight());
         EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
     }
@@ -221,7 +221,7 @@ TEST_F(FastBattleScreen, ShowsAllOfALongLootToWhoeverDragsIt) {
     for (int16_t chapter = 2; chapter <= 10; ++chapter) play(chapter, 50);
     receive("FAST_BATTLE_TOKEN:10; ENERGY:50");
     tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
-    ASSERT_TRUE(tap(MANY));
+    tap(MANY);
     ASSERT_TRUE(until([&] { return canFight(); }));
     EXPECT_FALSE(probe->visible(first));
     probe->drag(list, {0, -900});

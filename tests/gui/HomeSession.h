@@ -18,7 +18,7 @@ struct HomeSession : GameSession {
         profile().SetLevel(2);  // until the server has heard of a run, or the tutorial begins
         probe->run(0.2f);
         server.tell("release");
-        ASSERT_TRUE(checkedIn());
+        awaitCheckIn();
         play(1, 5, 30);
         ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
     }

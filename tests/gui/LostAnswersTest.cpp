@@ -108,7 +108,7 @@ protected:
         if (way == "killed") {
             awaitAtServer(deed.request);
             start();
-            EXPECT_TRUE(checkedIn());
+            awaitCheckIn();
         }
         settleAll();
         expectSameAsServer(std::string(deed.name) + " " + std::string(way));
@@ -295,7 +295,7 @@ TEST_F(LostAnswers, CountEnergyOnce) {
     the<Korvath::EnergyAccount>().SpendOnRun(5);
     sync();
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(profile().GetEnergy(), energy + 20 - 15 + 5) << "the run never began";
     expectSameAsServer("the start");
 }
@@ -331,7 +331,7 @@ TEST_F(LostAnswers, OfEnergyOutlastARunAndTwoStarts) {
         ASSERT_TRUE(until([] { return !the<Korvath::Services::SavePointService>().IsEmpty(); }));
         for (int starts = 0; starts < 2; ++starts) {
             start();
-            ASSERT_TRUE(checkedIn());
+            awaitCheckIn();
         }
         tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
         settle();

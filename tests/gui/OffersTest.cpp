@@ -226,7 +226,7 @@ TEST_F(DaysOffers, AreGoneOnceTheServerHasGivenThem) {
     probe->run(1);
     const size_t before = cells();
     const auto watch = [&] {
-        ASSERT_TRUE(tap(OFFERS + "/Offer/Get"));
+        tap(OFFERS + "/Offer/Get");
         std::string received;
         until([&] { return (received += server.tell("received")).find("PurchaseRequest") != received.npos; });
         settle();
@@ -235,7 +235,7 @@ TEST_F(DaysOffers, AreGoneOnceTheServerHasGivenThem) {
     watch();
     EXPECT_EQ(cells(), before);
     watch();
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     menu().offersPopup->Show();
     EXPECT_EQ(cells(), before - 1);
 }
@@ -250,7 +250,7 @@ TEST_F(DaysOffers, ScrollWhereTheyAreMany) {
     probe->perform("drag Menu/Offers/Panel/View 0 600");
     probe->run(1);
     EXPECT_GT(last.position().y, below + 100);
-    ASSERT_TRUE(tap("Menu/Offers/Panel/Close"));
+    tap("Menu/Offers/Panel/Close");
     EXPECT_FALSE(shown("Menu/Offers"));
 }
 
@@ -276,7 +276,7 @@ TEST_F(DaysOffers, AndAllElseThatVideosBringGoesWithTheAdvertisements) {
     offer({"CASH:1.99", "ADVERTISING:1"});
     EXPECT_EQ(cells(), 1u);
     probe->run(1);
-    ASSERT_TRUE(tap("Menu/Offers/Panel/Close"));
+    tap("Menu/Offers/Panel/Close");
     server.tell("ahead 43200");
     const struct {
         std::string open, button, close;
@@ -286,11 +286,11 @@ TEST_F(DaysOffers, AndAllElseThatVideosBringGoesWithTheAdvertisements) {
         {SIDES + "Left/Treasure", "Menu/IdleReward/Panel/Bonus/Video", "Menu/IdleReward/Panel/Close"},
     };
     for (const auto& window : WINDOWS) {
-        ASSERT_TRUE(tap(window.open, 1));
+        tap(window.open, 1);
         picture("no-videos-" + std::to_string(&window - WINDOWS));
         EXPECT_TRUE(shown(window.close));
         EXPECT_FALSE(shown(window.button)) << window.button;
-        ASSERT_TRUE(tap(window.close, 1));
+        tap(window.close, 1);
     }
 }
 

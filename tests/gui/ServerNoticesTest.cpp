@@ -6,7 +6,7 @@ namespace {
 
 // What the player sees of the server's moods.
 struct ServerNotices : GameSession {
-    ServerNotices() { EXPECT_TRUE(checkedIn()); }
+    ServerNotices() { awaitCheckIn(); }
 
     void askServer(const std::string& mood) {
         server.tell(mood);

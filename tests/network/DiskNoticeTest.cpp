@@ -23,14 +23,14 @@ TEST_F(FullDisk, IsNamedWithItsFolderInPlaceOfTheServer) {
     Korvath::Network::Notices::NetworkError();
     EXPECT_TRUE(isTold());
     picture("full-disk");
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     EXPECT_FALSE(isTold()) << "once is enough";
 
     start();
     EXPECT_TRUE(isTold()) << "at the start too";
 
     clear();
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     Korvath::Network::Notices::NetworkError();
     EXPECT_FALSE(isTold());
 }
@@ -42,7 +42,7 @@ TEST_F(FullDisk, IsToldThoughOnlyTheTablesCannotBeWritten) {
     Runtime::Files::replace(tables, "not a folder");
     the<Korvath::Dao::UserProfileDao>().Persist();
     EXPECT_TRUE(isTold(tables));
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
 
     std::filesystem::remove(tables);  // the next write makes it
     Korvath::Network::Notices::NetworkError();

@@ -29,11 +29,11 @@ protected:
         unsetenv("KORVATH_SERVER");
     }
 
-    bool checkedIn() {
-        return until([] {
+    void awaitCheckIn() {
+        ASSERT_TRUE(until([] {
             const auto* service = GameRegister::Find<Korvath::Services::PostInitializeService>();
             return service && service->InitialSyncSucceeded;
-        });
+        }));
     }
 
     // What the publisher's service heard since the start: "user 1, login, ".

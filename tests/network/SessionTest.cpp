@@ -67,7 +67,7 @@ protected:
 
 TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     server.tell("handshake {\"oneGameExp\":321,\"uncompressedThresholdInBytes\":64}");
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(errors(), std::vector<std::string>());
     const auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
     EXPECT_EQ(profile.GetId(), 1);
@@ -81,34 +81,34 @@ TEST_F(Session, SignsInAndKeepsWhatTheServerSays) {
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1) << "before the server has answered";
     EXPECT_EQ(GameSettings::OneGameExp, 321);
     EXPECT_EQ(Runtime::Preferences::text("auth.user.token"), token);
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(errors(), std::vector<std::string>());
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
 }
 
 // Under his own id, which comes behind the handshake.
 TEST_F(Session, ThePublisherHearsOfANewcomerOnce) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(publisherCalls(), "user 1, registration, login, ");
     sync();
     EXPECT_EQ(publisherCalls(), "user 1, registration, login, ");
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(publisherCalls(), "user 1, login, ");
 }
 
 TEST_F(Session, DamagedFilesCostNoProfile) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe.reset();
     for (const char* file : {"preferences.json", "preferences.json.before", "device-id", "server/1.json"})
         Runtime::Files::replace(data / file, "");
     start();
-    ASSERT_TRUE(checkedIn()) << "the server knows the device by its id and key";
+    awaitCheckIn();  // the server knows the device by its id and key
     EXPECT_EQ(GameRegister::Get<Korvath::Model::UserProfile>()->GetId(), 1);
 }
 
 TEST_F(Session, TheOnlyPlayerNeedsNoAccount) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("COINS:500");
     const int32_t coins = profile().GetCoins();
     const std::string lost, broken = R"({"accounts":{"1 somebody":{"id":7,"key":"k"}},"tok)",
@@ -126,14 +126,14 @@ TEST_F(Session, TheOnlyPlayerNeedsNoAccount) {
         const LocalServer withoutAccounts(rest);
         setenv("KORVATH_SERVER", withoutAccounts.address().c_str(), 1);
         start();
-        ASSERT_TRUE(checkedIn());
+        awaitCheckIn();
         EXPECT_EQ(profile().GetId(), 1);
         EXPECT_EQ(profile().GetCoins(), coins);
     }
 }
 
 TEST_F(Session, OfSeveralPlayersNobodyIsTakenForAnother) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const auto rest = data / "rest";
     std::filesystem::create_directories(rest / "server");
     for (const char* player : {"1.json", "2.json"})
@@ -152,13 +152,13 @@ TEST(GameServerProgram, EndsWhenNobodyTakesItsAddress) {
 }
 
 TEST_F(Session, TheServerWritesIntoItsOwnFolderAlone) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("AXE_RARE:1");  // a line for the log
     EXPECT_TRUE(until([&] { return Runtime::Files::exists(data / "server" / "logs" / "Korvath.log"); }));
 }
 
 TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(0.2f);
     server.tell("received");
     Runtime::AnalyticsSdk::current().pushToken.raise("token-of-the-phone");
@@ -171,7 +171,7 @@ TEST_F(Session, ThePushTokenReachesTheServerAndNoLog) {
 }
 
 TEST_F(Session, TheServerLearnsOfAnotherLanguage) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(0.2f);
     server.tell("received");
     probe->object("Menu/Tabs/Settings/Content/Panel/Language/Choice")->get<Runtime::Dropdown>()->setValue(1);
@@ -181,7 +181,7 @@ TEST_F(Session, TheServerLearnsOfAnotherLanguage) {
 
 TEST_F(Session, SendsBugReportsWithTheirFacts) {
     if (!Runtime::Application::developmentBuild()) GTEST_SKIP() << "Only development builds log what they send.";
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     Korvath::Utils::DebugUtils::reportBug("LoadSceneFailure", "Failed to enter scene Chapter1", true);
     const auto sent = [this] {
         const auto entries = probe->console();
@@ -197,7 +197,7 @@ TEST_F(Session, SendsBugReportsWithTheirFacts) {
 }
 
 TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& connection = *GameRegister::Get<MainConnection>();
     const struct {
         const char* trick;
@@ -234,7 +234,7 @@ TEST_F(Session, EveryFailureHasItsCodeAndTheNextRequestGoesOn) {
 }
 
 TEST_F(Session, ACommandThatCantBeWrittenEndsAloneAndLater) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& connection = *GameRegister::Get<MainConnection>();
     int tries = 0;
     const std::function<void()> send = [&] {
@@ -251,7 +251,7 @@ TEST_F(Session, ACommandThatCantBeWrittenEndsAloneAndLater) {
 }
 
 TEST_F(Session, ARefusedTokenEmptiesTheQueueAndIsRenewed) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& connection = *GameRegister::Get<MainConnection>();
     std::string order;
     const auto send = [&](const char* name) {
@@ -274,7 +274,7 @@ TEST_F(Session, ARefusedTokenEmptiesTheQueueAndIsRenewed) {
 }
 
 TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& popup = *GameRegister::Get<Korvath::GUI::Popup::LoadingPopup>();
     auto& connection = *GameRegister::Get<MainConnection>();
     for (const bool background : {true, false}) {
@@ -298,7 +298,7 @@ TEST_F(Session, PlayersAreToldWhatTheyWaitFor) {
 }
 
 TEST_F(Session, BugReportsReachTheServer) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     server.tell("received");
     Korvath::Utils::DebugUtils::reportBug("Subject", std::string(70'000, 'x'), false);
     std::string received;
@@ -310,7 +310,7 @@ TEST_F(Session, BugReportsReachTheServer) {
 }
 
 TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& runs = *GameRegister::Get<Korvath::Dao::ChapterRunDao>();
     const auto run = makeShared<ChapterRun>();
     run->chapter = run->heroId = 1;
@@ -336,7 +336,7 @@ TEST_F(Session, ARunCountsOnceHoweverOftenItComes) {
 }
 
 TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(0.2f);  // a newcomer gets his first hero
     auto& controller = *GameRegister::Get<CheckInController>();
     auto& profile = *GameRegister::Get<Korvath::Model::UserProfile>();
@@ -367,7 +367,7 @@ TEST_F(Session, OnlyWhatIsNewIsSyncedBeforeAnAction) {
 
 TEST_F(Session, WhatThePlayerDoesWhileItIsOnItsWayOutlastsAnAnswer) {
     using Korvath::Common::EquipmentType;
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(0.2f);  // a newcomer gets his first hero
     auto& controller = *GameRegister::Get<CheckInController>();
     bool answered = false;
@@ -389,10 +389,10 @@ TEST_F(Session, WhatThePlayerDoesWhileItIsOnItsWayOutlastsAnAnswer) {
 
 TEST_F(Session, SpeaksBinaryFromTheNextStartOnWhenTheServerWantsIt) {
     server.tell("handshake {\"enableBinary\":true,\"httpTimeout\":0}");
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_TRUE(GameRegister::Get<MainConnection>()->Transformer) << "this session goes on as it began";
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_FALSE(GameRegister::Get<MainConnection>()->Transformer);
     EXPECT_EQ(GameRegister::Get<MainConnection>()->Timeout, 0);
     EXPECT_EQ(ask(), ErrorEnum::OK);
@@ -401,7 +401,7 @@ TEST_F(Session, SpeaksBinaryFromTheNextStartOnWhenTheServerWantsIt) {
 
 TEST_F(Session, PingsTheServerWhenItAsksForThat) {
     server.tell("handshake {\"serverPingEnabled\":true,\"networkMonitorInterval\":1}");
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(3, 0.1f);
     const auto& monitor = *GameRegister::Get<Korvath::Network::NetworkMonitor>();
     EXPECT_TRUE(monitor.IsServerReachable());

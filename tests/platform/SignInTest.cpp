@@ -52,7 +52,7 @@ TEST_F(SignIn, ARefusalChangesNothing) {
     install(data);
     ASSERT_TRUE(isLinked());
     install(other, "somebody-else's");
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     probe->run(1);
     settle();
     settle();
@@ -61,7 +61,7 @@ TEST_F(SignIn, ARefusalChangesNothing) {
 }
 
 TEST_F(SignIn, AnErrorInPlaceOfTheAnswerEndsItInSilence) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     settle();
     probe.reset();
     server.tell("received");

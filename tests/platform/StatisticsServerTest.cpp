@@ -34,16 +34,16 @@ TEST_F(StatisticsServer, HearsOfTheLaunchAndOfTheChapter) {
 }
 
 TEST_F(StatisticsServer, PlayersWhoComeBackAreCounted) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     server.tell("ahead 172900");
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const auto& days = *GameRegister::Get<Korvath::Network::Controllers::ReturnDayStatisticController>();
     EXPECT_TRUE(until([&] { return days.GetDayFromReg() == 2; }));
 }
 
 TEST_F(StatisticsServer, GetsTextsInTheirOrder) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     fire("Trial", {{"Flag", true}, {"Missing", nullptr}, {"Count", 7}, {"profileId", "other"}});
     const std::string id = Runtime::Device::uniqueId();
     EXPECT_EQ(Runtime::toJson(event("Trial")),
@@ -51,7 +51,7 @@ TEST_F(StatisticsServer, GetsTextsInTheirOrder) {
 }
 
 TEST_F(StatisticsServer, DelaysNoRequestAndSpoilsNoTrial) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     settle();
     server.tell("events 422");
     server.tell("hold");

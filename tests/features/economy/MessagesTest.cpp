@@ -17,7 +17,7 @@ namespace {
 using Messages = GameSession;
 
 TEST_F(Messages, SayWhyNothingWasBought) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const struct {
         ErrorEnum error;
         std::optional<std::string> text;
@@ -42,7 +42,7 @@ TEST_F(Messages, SayWhyNothingWasBought) {
 }
 
 TEST_F(Messages, PlayersAreAskedToRateAtChosenLevels) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     auto& service = *GameRegister::Get<RateApplicationService>();
     profile().SetLevel(5);
     EXPECT_FALSE(service.RateIfNeed({})) << "no page would open";

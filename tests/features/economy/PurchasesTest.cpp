@@ -61,7 +61,7 @@ protected:
 };
 
 TEST_F(Purchases, WhatIsBoughtIsThereTomorrow) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("CREDITS:20000; GOLD_CHEST_KEY:2; EPIC_CHEST_KEY:2; ABILITY_TOKEN:2");
     const struct {
         const char* product;
@@ -111,7 +111,7 @@ TEST_F(Purchases, WhatIsBoughtIsThereTomorrow) {
 }
 
 TEST_F(Purchases, ARefusalCostsNothing) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(buy("rate.app.reward.1", FREE), ErrorEnum::OK);
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(buy("energy.5", ADS_PER_DAY), ErrorEnum::OK);
@@ -149,7 +149,7 @@ TEST_F(Purchases, ARefusalCostsNothing) {
 }
 
 TEST_F(Purchases, AClockThatWasWrongOnceDelaysNoFreeChest) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const std::string years = "94608000";
     server.tell("ahead " + years);
     EXPECT_EQ(buy("chest.gold.1", ADVERTISING), ErrorEnum::OK);
@@ -162,7 +162,7 @@ TEST_F(Purchases, AClockThatWasWrongOnceDelaysNoFreeChest) {
 }
 
 TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("CREDITS:20000");
     EXPECT_EQ(buy("chest.gold.1", CREDITS), ErrorEnum::OK);
     EXPECT_EQ(buy("chest.gold.discount.2", CREDITS), ErrorEnum::OK);
@@ -180,7 +180,7 @@ TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
 // He had opened his last one when it took longer.
 TEST_F(Purchases, NobodyWaitsLongerForTheSureOneThanANewcomer) {
     namespace Files = Runtime::Files;
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("CREDITS:150");
     EXPECT_EQ(buy("chest.epic.1", CREDITS), ErrorEnum::OK);
     const auto left = [] { return std::to_string(profile().GetGuaranteedEpicAwardCountsLeft("chest.epic")); };
@@ -194,11 +194,11 @@ TEST_F(Purchases, NobodyWaitsLongerForTheSureOneThanANewcomer) {
 
 // Whoever lacks some pays by the crystal what the smallest pack costs him.
 TEST_F(Purchases, MissingCoinsAreNoDearerThanThoseInPacks) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("CREDITS:1000");
     for (int16_t chapter = 1; chapter < 4; ++chapter) {
         start();
-        ASSERT_TRUE(checkedIn());
+        awaitCheckIn();
         ASSERT_EQ(buy("coins.growing.1", CREDITS), ErrorEnum::OK);
         const int32_t packed = awards.at(0)->count, price = GetPriceByKind(FindProduct("coins.growing.1"), CREDITS);
         EXPECT_EQ(service().GetCoinExchangePrice(packed - packed % price), price) << "in chapter " << chapter;
@@ -215,7 +215,7 @@ TEST_F(Purchases, MissingCoinsAreNoDearerThanThoseInPacks) {
 }
 
 TEST_F(Purchases, VideosAreReportedUnlessTheyWereSpared) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     const auto reports = [] {
         const auto entries = Runtime::Console::entries();
         return std::ranges::count_if(
@@ -230,7 +230,7 @@ TEST_F(Purchases, VideosAreReportedUnlessTheyWereSpared) {
 }
 
 TEST_F(Purchases, EachKeepsItsOwnPriceAndCaller) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("GOLD_CHEST_KEY:1; CREDITS:1000");
     const int32_t credits = profile().GetCredits();
     const int32_t keys = profile().GetBonusCount(BonusType::GOLD_CHEST_KEY);
@@ -248,7 +248,7 @@ TEST_F(Purchases, EachKeepsItsOwnPriceAndCaller) {
 }
 
 TEST_F(Purchases, ARunsCoinsAndALevelsAwardsCanBeHadOnceMore) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("CREDITS:500");
     const auto again = [&](bool video) {
         const int32_t coins = profile().GetCoins();
@@ -290,7 +290,7 @@ TEST_F(Purchases, ARunsCoinsAndALevelsAwardsCanBeHadOnceMore) {
 }
 
 TEST_F(Purchases, AnUpgradeFindsItsItemAgain) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     give("COINS:5000; WEAPON_SCROLL:50; AXE:1");
     auto& controller = *GameRegister::Get<SpendMoneyController>();
     const auto refTo = [](const auto& item, int32_t hero = 0) {
@@ -340,7 +340,7 @@ TEST_F(Purchases, EnergySpentWhileACheckInIsUnderWayStaysSpent) {
     start();
     until([] { return profile().GetEnergy() == 30; });
     server.tell("release");
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(profile().GetEnergy(), 30) << "the first run has begun";
     expectSameAsServer("the start");
 }

@@ -179,7 +179,7 @@ TEST_F(Shelves, WhoLacksCrystalsForTheNextChestIsHelped) {
     menu().openChestWindow->InitChest(FindProduct("chest.gold.1"), WithdrawKindEnum::CREDITS, award,
                                       [&](const Product&, Runtime::Vector2, WithdrawKindEnum) { ++bought; });
     menu().openChestWindow->Show({}, {});
-    ASSERT_TRUE(tap("Menu/ChestWindow/Next/Get"));
+    tap("Menu/ChestWindow/Next/Get");
     EXPECT_TRUE(shown("Dialogs/ReducedBank"));
     EXPECT_TRUE(shown("Menu/ChestWindow/Texts")) << "what he has got stays";
     EXPECT_EQ(bought, 0);

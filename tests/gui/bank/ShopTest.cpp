@@ -31,7 +31,7 @@ struct Shop : HomeSession {
     }
     void enter(const std::string& gifts) {
         receive(gifts);
-        ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
+        tap("Menu/Bottom/Buttons/BankSmall");
         probe->run(1);
     }
     void scrollTo(void (Korvath::GUI::Bank::BankMenu::*where)()) {
@@ -47,12 +47,12 @@ struct Shop : HomeSession {
         return Runtime::Touch::reach(*probe->object(path)).value();
     }
     void closeChest() {
-        ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+        tap("Menu/ChestWindow/Close/Note");
         probe->run(0.2f);
         ASSERT_FALSE(shown("Menu/ChestWindow"));
         ASSERT_TRUE(shown("Menu/Tabs/Bank/Content"));
     }
-    void agree() { ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok")); }
+    void agree() { tap("Dialogs/MessageBox/Panel/Buttons/Ok"); }
     size_t cells(const std::string& shelf) const {
         return probe->object(SHELVES + shelf + "/Cells")->children().size();
     }
@@ -60,7 +60,7 @@ struct Shop : HomeSession {
 
 TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
     enter("BULL_RING:1; GOLD_CHEST_KEY:1; CREDITS:2000");
-    ASSERT_TRUE(tap(CHESTS + "Free/Video/Button"));
+    tap(CHESTS + "Free/Video/Button");
     watchChest();
     EXPECT_EQ(text(NEXT + "/Price"), "30") << "what a video brought costs crystals the next time";
     closeChest();
@@ -69,11 +69,11 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
 
     // A key for each as long as there are any; then each one makes the next cheaper, until the last discount stays.
     EXPECT_EQ(text(CHESTS + "Gold/Key/Text"), "2 / 1");
-    ASSERT_TRUE(tap(CHESTS + "Gold/Key"));
+    tap(CHESTS + "Gold/Key");
     for (const char* next : {"1", "60", "54", "48", "48"}) {
         watchChest();
         EXPECT_EQ(text(NEXT + "/Price"), next);
-        ASSERT_TRUE(tap(NEXT));
+        tap(NEXT);
         EXPECT_FALSE(shown("Menu/ChestWindow/Next"));
     }
     watchChest();
@@ -83,12 +83,12 @@ TEST_F(Shop, SellsWhateverStandsOnItsShelves) {
 
     scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCoins);
     const int32_t coins = profile().GetCoins();
-    ASSERT_TRUE(tap(SHELVES + "Coins/Cells/Coins/Button"));
+    tap(SHELVES + "Coins/Cells/Coins/Button");
     closeRewards();
     EXPECT_EQ(profile().GetCoins(), coins + 400);
     scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToRunes);
-    ASSERT_TRUE(tap(SHELVES + "Runes/Cells/Coins/Button"));
-    ASSERT_TRUE(tap("Menu/CrystalBox/Panel/Buy"));
+    tap(SHELVES + "Runes/Cells/Coins/Button");
+    tap("Menu/CrystalBox/Panel/Buy");
     closeRewards();
     EXPECT_EQ(profile().GetBonusCount(BonusType::EQUIP_REROLL_RUNE), 5);
     expectSameAsServer("coins and runes");
@@ -107,14 +107,14 @@ TEST_F(Shop, AsksForTheOtherPriceWhereThereAreNoVideos) {
         for (const char* part : {"Button", "Badge", "Time"})
             EXPECT_FALSE(shown(CHESTS + chest + "/Video/" + part)) << chest << " " << part;
     EXPECT_EQ(text("Menu/Bottom/Buttons/BankBig/Badge/Text"), "2") << "two keys are all that is waiting";
-    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    tap(CHESTS + "Free/Price");
     watchChest();
     closeChest();
 
     scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCoins);
     const int32_t coins = profile().GetCoins();
-    ASSERT_TRUE(tap(SHELVES + "Coins/Cells/Coins/Button"));
-    ASSERT_TRUE(tap("Menu/CrystalBox/Panel/Buy"));
+    tap(SHELVES + "Coins/Cells/Coins/Button");
+    tap("Menu/CrystalBox/Panel/Buy");
     closeRewards();
     EXPECT_EQ(profile().GetCoins(), coins + 400);
     EXPECT_EQ(profile().GetCredits(), 100 + 2000 - 30 - 20);
@@ -126,11 +126,11 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     scrollTo(&Korvath::GUI::Bank::BankMenu::ScrollToCrystals);
     const int32_t credits = profile().GetCredits();
     const std::string pack = SHELVES + "Crystals/Cells/Crystals/Button";
-    ASSERT_TRUE(tap(pack));
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Cancel"));
+    tap(pack);
+    tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
     probe->run(0.5f);
     EXPECT_EQ(profile().GetCredits(), credits);
-    ASSERT_TRUE(tap(pack));
+    tap(pack);
     agree();
     closeRewards();
     EXPECT_EQ(profile().GetCredits(), credits + 80);
@@ -142,7 +142,7 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     probe->perform("drag Menu/Tabs/Bank/Content/List 0 400");
     probe->run(1);
     EXPECT_EQ(text(starter + "Title"), say("{FirstStarterPackTitle}"));
-    ASSERT_TRUE(tap(starter + "Buy"));
+    tap(starter + "Buy");
     agree();
     closeRewards();
     EXPECT_EQ(text(starter + "Title"), say("{OthersStarterPackTitle|2}"));
@@ -151,17 +151,17 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
     const std::string reduced = "Dialogs/ReducedBank/Shelves/Starter/";
     menu().simpleBankMenu->Show({});
     probe->run(0.5f);
-    ASSERT_TRUE(tap(reduced + "Buy"));
+    tap(reduced + "Buy");
     agree();
     closeRewards();
     EXPECT_EQ(text(reduced + "Title"), say("{OthersStarterPackTitle|3}")) << "while it is open";
 
     // Behind the last one comes none.
-    ASSERT_TRUE(tap(reduced + "Buy"));
+    tap(reduced + "Buy");
     agree();
     closeRewards();
     EXPECT_FALSE(shown(reduced + "Buy"));
-    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    tap("Dialogs/ReducedBank/Close");
     EXPECT_TRUE(shown(SHELVES + "Crystals"));
     EXPECT_FALSE(shown(starter + "Buy"));
     expectSameAsServer("all bundles");
@@ -169,15 +169,15 @@ TEST_F(Shop, WhatCostsMoneyIsGivenAwayAndSaysSo) {
 }
 
 TEST_F(Shop, AnOfferIsTakenFromTheMapAndIsGoneEverywhere) {
-    ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Right/Offers"));
+    tap("Menu/Tabs/Map/Content/Sides/Right/Offers");
     probe->run(0.5f);
     const auto& offers = *probe->object("Menu/Offers/Panel/View/Offers");
     const size_t all = offers.children().size();
-    ASSERT_TRUE(tap("Menu/Offers/Panel/View/Offers/Offer/Get"));
+    tap("Menu/Offers/Panel/View/Offers/Offer/Get");
     closeRewards();
     EXPECT_EQ(offers.children().size(), all - 1);
     EXPECT_FALSE(shown("Menu/Offers"));
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/BankSmall"));
+    tap("Menu/Bottom/Buttons/BankSmall");
     probe->run(1);
     EXPECT_EQ(cells("Specials"), all - 1);
     expectSameAsServer("the offer");
@@ -194,18 +194,18 @@ TEST_F(Shop, APurchaseThatIsUnderWayIsTheOnlyOne) {
 
     // What the server refuses leaves the way out, and the shop goes on selling.
     server.tell("refuse 1");
-    ASSERT_TRUE(tap(NEXT));
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap(NEXT);
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     probe->run(1);
     EXPECT_FALSE(shown("Menu/ChestWindow/Next"));
     closeChest();
 
     // A chest may be closed before the next one is offered.
-    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    tap(CHESTS + "Epic/Price");
     ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     probe->run(0.3f);
     closeChest();
-    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    tap(CHESTS + "Free/Price");
     watchChest();
     closeChest();
     EXPECT_EQ(profile().GetCredits(), credits - 2 * crystalsFor("chest.epic.1") - crystalsFor("chest.free.1"));
@@ -224,7 +224,7 @@ TEST_F(Shop, TenChestsAreForSaleAgainAfterARefusal) {
         bank().ScrollToTop();
         monitor.OnResult(isReachable, 0, "", true);
         ASSERT_TRUE(until([&] { return monitor.IsServerReachable() == isReachable; }));
-        ASSERT_TRUE(tap(bunch, 0.1f));
+        tap(bunch, 0.1f);
         EXPECT_TRUE(isForSale()) << (isReachable ? "he is short of crystals" : "the server is out of reach");
     }
     receive("CREDITS:5900");
@@ -232,7 +232,7 @@ TEST_F(Shop, TenChestsAreForSaleAgainAfterARefusal) {
         bank().ScrollToTop();
         probe->run(0.5f);
         server.tell(answer);
-        ASSERT_TRUE(tap(bunch, 0));
+        tap(bunch, 0);
         EXPECT_FALSE(isForSale()) << "until the answer";
         settle();
         EXPECT_TRUE(until([&] { return !shown("Dialogs/Spinner"); }));
@@ -267,7 +267,7 @@ TEST_F(Shop, AHastyHandBuysNothingElse) {
     const int32_t credits = profile().GetCredits();
     const auto epic = placeOf(CHESTS + "Epic/Price");
     const size_t items = profile().GetBackpack().size();
-    ASSERT_TRUE(tap(CHESTS + "Free/Video/Button"));
+    tap(CHESTS + "Free/Video/Button");
     ASSERT_TRUE(until([&] { return profile().GetBackpack().size() > items; }));
     tapAt(epic, 0.2f);
     watchChest();
@@ -281,9 +281,9 @@ TEST_F(Shop, WhoStopsItsShelvesBuysNothing) {
     enter("BULL_RING:1; CREDITS:900");
     const auto before = belongings();
     ASSERT_TRUE(probe->drag("Menu/Tabs/Bank/Content/List", {0, 100}, 0.05f));
-    ASSERT_TRUE(tap(CHESTS + "Epic/Price", 1));
+    tap(CHESTS + "Epic/Price", 1);
     EXPECT_EQ(belongings(), before);
-    ASSERT_TRUE(tap(CHESTS + "Epic/Price")) << "who means the button presses again";
+    tap(CHESTS + "Epic/Price");  // who means the button presses again
     watchChest();
 }
 
@@ -310,7 +310,7 @@ TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
 
     for (const std::string& price : {CHESTS + "Epic/Price", NEXT}) {
         const int32_t left = profile().GetCredits();
-        ASSERT_TRUE(tap(price));
+        tap(price);
         EXPECT_TRUE(until([&] { return profile().GetCredits() < left; })) << "he has seen it by now";
         watchChest();
     }
@@ -336,19 +336,19 @@ TEST_F(Shop, OnlyTheChestsStayShutBehindTheLastKey) {
     bank().Refresh();
     for (int tap = 0; tap < 3; ++tap) tapAt(epic, 0.15f);
     EXPECT_EQ(profile().GetCredits(), credits);
-    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    tap(CHESTS + "Epic/Price");
     EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
 }
 
 TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
     enter("BULL_RING:1; CREDITS:900");
     for (const std::string wanted : {"Coins", "Credits"}) {
-        ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+        tap(CHESTS + "Free/Price");
         ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
         menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK, false);  // tapped just before
         EXPECT_TRUE(shown("Menu/ChestWindow")) << "nobody has seen what it holds";
         watchChest();
-        ASSERT_TRUE(tap("Menu/Top/In/" + wanted, 1));
+        tap("Menu/Top/In/" + wanted, 1);
         EXPECT_FALSE(shown("Menu/ChestWindow"));
         bank().ScrollToTop();
         probe->run(1);
@@ -357,23 +357,23 @@ TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
 
 TEST_F(Shop, AChestThatARunInterruptedOpensAfterIt) {
     enter("BULL_RING:1");
-    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    tap(CHESTS + "Free/Price");
     ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     menu().Hide();  // he had pressed Play before
     probe->run(3);
     menu().Show(true, true);
     watchChest();
-    ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+    tap("Menu/ChestWindow/Close/Note");
     EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
 }
 
 TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
     using enum Korvath::GUI::MainMenu::MainMenuScreenIndex;
     enter("BULL_RING:1");
-    ASSERT_TRUE(tap(CHESTS + "Free/Price"));
+    tap(CHESTS + "Free/Price");
     ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow"); }));
     menu().GoToScreen(MAP, true);  // the swipe had begun before
-    ASSERT_TRUE(tap("Menu/ChestWindow/Close/Note"));
+    tap("Menu/ChestWindow/Close/Note");
     probe->run(0.2f);
     EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
     menu().GoToScreen(BANK, true);
@@ -383,18 +383,18 @@ TEST_F(Shop, ComesBackWhicheverTabIsOpenBehindTheChest) {
 
 TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
     enter("BULL_RING:1; CREDITS:100");  // and the hundred of every newcomer
-    ASSERT_TRUE(tap(CHESTS + "Epic/Price"));
+    tap(CHESTS + "Epic/Price");
     watchChest();
-    ASSERT_TRUE(tap(NEXT));
-    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    tap(NEXT);
+    tap("Dialogs/ReducedBank/Close");
     EXPECT_EQ(profile().GetCredits(), 50) << "he has changed his mind";
-    ASSERT_TRUE(tap(NEXT));
+    tap(NEXT);
     probe->object("Dialogs/ReducedBank/Shelves/Crystals/Cells")->children().begin()[1]->setName("Second");
-    ASSERT_TRUE(tap("Dialogs/ReducedBank/Shelves/Crystals/Cells/Second/Button"));
+    tap("Dialogs/ReducedBank/Shelves/Crystals/Cells/Second/Button");
     agree();
     closeRewards();
     EXPECT_EQ(profile().GetCredits(), 500);
-    ASSERT_TRUE(tap("Dialogs/ReducedBank/Close"));
+    tap("Dialogs/ReducedBank/Close");
     ASSERT_TRUE(until([] { return profile().GetCredits() == 500 - crystalsFor("chest.epic.discount.1"); }));
     watchChest();
     expectSameAsServer("the second chest");
@@ -403,7 +403,7 @@ TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
 TEST_F(Shop, TenKeysOpenAChestAtOnce) {
     Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = true;
     enter("BULL_RING:1; CREDITS:5900");
-    ASSERT_TRUE(tap(CHESTS + "Bunch/Price"));
+    tap(CHESTS + "Bunch/Price");
     watchChest();
     EXPECT_EQ(profile().GetBonusCount(BonusType::EPIC_CHEST_KEY), 9);
     EXPECT_EQ(text(NEXT + "/Price"), "9 / 1");

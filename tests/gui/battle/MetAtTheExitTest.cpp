@@ -40,7 +40,7 @@ constexpr const char* GOODS = "Screens/Merchant/Panel/Shelf/Goods";
 class MetAtTheExit : public GameSession {
 protected:
     void enterStage(const std::string& awards) {
-        ASSERT_TRUE(checkedIn());
+        awaitCheckIn();
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
         // The run may have begun before the server told of its merchants.
         Korvath::Network::Controllers::MerchantController().PrepareAvailableMerchants(*profile().GetSceneData());
@@ -206,7 +206,7 @@ TEST_F(MetAtTheExit, ATurnThatWasRefusedAfterItsVideoStaysForSale) {
              {"refuse 16", 3}, {"drop", 3}, {"half", 2}, {"half", 1}, {"half", 0}}) {
         SCOPED_TRACE(answer);
         server.tell(answer);
-        ASSERT_TRUE(tap(video));
+        tap(video);
         ASSERT_TRUE(until([&] {
             probe->tap("Dialogs/MessageBox/Panel/Buttons/Ok");
             return isForSale(crystals);
@@ -216,7 +216,7 @@ TEST_F(MetAtTheExit, ATurnThatWasRefusedAfterItsVideoStaysForSale) {
         EXPECT_EQ(text(VIDEOS_LEFT), say("{BuyEnergyAttempts|" + std::to_string(videosLeft) + "}"));
         EXPECT_TRUE(probe->visible(BACK));
     }
-    ASSERT_TRUE(tap(crystals));
+    tap(crystals);
     EXPECT_TRUE(until([&] { return left > 0; }));
     expectSameAsServer("all turns");
 }
@@ -245,7 +245,7 @@ TEST_F(MetAtTheExit, ButtonsComeInTheColoursThatTheyKeep) {
     probe->run(0.1f);
     expectComing("Screens/Trainer/Panel/Buttons/Buy", true);
     expectComing("Screens/Trainer/Panel/Buttons/Watch", true);
-    ASSERT_TRUE(tap("Screens/Trainer/Panel/Close"));
+    tap("Screens/Trainer/Panel/Close");
 
     probe->setSdkAnswer("ads.rewarded", "none");
     turnUntilTheSecondComes();
@@ -294,8 +294,8 @@ TEST_F(MetAtTheExit, AGoodThatWasSoldUnseenIsNotForSaleAnyMore) {
     screens().merchantEventPopup->Show(0, onHide());
     probe->run(1);
     const auto buy = [&](const std::string& good) {
-        ASSERT_TRUE(tap(GOODS + good, 1));
-        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1));
+        tap(GOODS + good, 1);
+        tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1);
         settle();
     };
     server.tell("half");
@@ -352,15 +352,15 @@ TEST_F(MetAtTheExit, AMerchantShowsWhatTheAccountHolds) {
     expectBalance();
     const int32_t coins = profile().GetCoins(), credits = profile().GetCredits();
     for (const char* good : {"/1", "/2"}) {
-        ASSERT_TRUE(tap(GOODS + std::string(good), 1));
-        ASSERT_TRUE(tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1));
+        tap(GOODS + std::string(good), 1);
+        tap("Dialogs/BuyItem/Panel/Buttons/Buy", 1);
         settle();
         probe->step();
         expectBalance();
     }
     EXPECT_LT(profile().GetCoins(), coins);
     EXPECT_NE(profile().GetCredits(), credits);
-    ASSERT_TRUE(tap("Screens/Merchant/Panel/Close", 1));
+    tap("Screens/Merchant/Panel/Close", 1);
     EXPECT_TRUE(shown(runCounter));
 
     screens().merchantEventPopup->Show(0, onHide());
@@ -380,7 +380,7 @@ TEST_F(MetAtTheExit, TheQuestionsOfAPurchaseGoWithTheRun) {
         profile().SetCoins(0);
         profile().SetCredits(0);
         screens().merchantEventPopup->Show(0, onHide());
-        for (const auto& path : taps) ASSERT_TRUE(tap(path, 1));
+        for (const auto& path : taps) tap(path, 1);
         ASSERT_TRUE(until([&] { return shown(question); }));
         screens().QuitToMainMenu();  // somebody else signs in
         EXPECT_FALSE(shown(question)) << question;
@@ -393,13 +393,13 @@ TEST_F(MetAtTheExit, TheWheelStopsWithTheRun) {
     enterStage("");
     for (const float turned : {0.5f, 4.5f, 4.9f, 5.1f}) {
         screens().fortuneWheelPopup->Show(onHide());
-        ASSERT_TRUE(tap("Screens/FortuneWheel/Panel/Free/Buttons/Start"));
+        tap("Screens/FortuneWheel/Panel/Free/Buttons/Start");
         probe->run(turned);
         screens().QuitToMainMenu();  // somebody else signs in
         EXPECT_FALSE(shown("Screens/FortuneWheel"));
         ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
         probe->run(6);
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Play"));
+        tap("Menu/Tabs/Map/Content/Play");
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     }
     EXPECT_EQ(errors(), std::vector<std::string>());

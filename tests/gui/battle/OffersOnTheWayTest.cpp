@@ -101,8 +101,8 @@ TEST_F(OffersOnTheWay, NobodyIsMetInARunThatIsOver) {
         Runtime::Input::Feed::pointerUp(0, button);
         probe->run(0.5f);
         EXPECT_FALSE(shown("Screens/" + name));
-        ASSERT_TRUE(tap("Screens/Pause/Panel/Buttons/Home"));
-        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        tap("Screens/Pause/Panel/Buttons/Home");
+        tap("Dialogs/MessageBox/Panel/Buttons/Ok");
         play();
         enterStage();
         EXPECT_FALSE(probe->runUntil([&] { return shown("Screens/" + name); }, 1));

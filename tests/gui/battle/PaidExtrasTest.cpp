@@ -15,7 +15,7 @@ using Korvath::Game::GameStatus;
 class PaidExtras : public GameSession {
 protected:
     PaidExtras() {
-        EXPECT_TRUE(checkedIn());
+        awaitCheckIn();
         EXPECT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
         receive("CREDITS:1000");
     }
@@ -38,8 +38,8 @@ protected:
     }
     void closeAndGoOn() {
         start();
-        ASSERT_TRUE(checkedIn());
-        ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+        awaitCheckIn();
+        tap("Dialogs/MessageBox/Panel/Buttons/Ok");
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     }
     void finish() {
@@ -120,7 +120,7 @@ TEST_F(PaidExtras, ClosingTheGameMakesNoLifeCheaper) {
             riseBy("Revive");
         }
         the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Play"));
+        tap("Menu/Tabs/Map/Content/Play");
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     }
 }
@@ -128,14 +128,14 @@ TEST_F(PaidExtras, ClosingTheGameMakesNoLifeCheaper) {
 TEST_F(PaidExtras, CrystalsThatAreBoughtToRiseAreSeenAtOnce) {
     profile().SetCredits(0);
     fall();
-    ASSERT_TRUE(tap(REVIVE + "Revive"));
+    tap(REVIVE + "Revive");
     const std::string shop = "Dialogs/ReducedBank/", balance = shop + "Balance/Credits/Text";
     ASSERT_TRUE(until([&] { return shown(shop + "Shelves/Crystals"); }));
     probe->step();
     EXPECT_EQ(text(balance), "0");
     probe->object(shop + "Shelves/Crystals/Cells")->children().front()->setName("Smallest");
-    ASSERT_TRUE(tap(shop + "Shelves/Crystals/Cells/Smallest/Button"));
-    ASSERT_TRUE(tap("Dialogs/MessageBox/Panel/Buttons/Ok"));
+    tap(shop + "Shelves/Crystals/Cells/Smallest/Button");
+    tap("Dialogs/MessageBox/Panel/Buttons/Ok");
     EXPECT_TRUE(until([&] { return text(balance) == "80"; }));
 }
 

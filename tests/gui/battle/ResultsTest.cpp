@@ -162,7 +162,7 @@ TEST_F(Results, WhatWasEarnedFliesToCountersThatRise) {
         probe->tap("Dialogs/LevelUp/Panel/TapToClose");
         return !shown("Dialogs/LevelUp");
     }));
-    ASSERT_TRUE(tap("Screens/Results/Popup/Panel/Foot/TapToClose", 0));
+    tap("Screens/Results/Popup/Panel/Foot/TapToClose", 0);
     ASSERT_TRUE(until([&] { return menu().IsShowed(); }));
     Counters last = counters();
     EXPECT_EQ(last, Counters(300, 0));

@@ -92,7 +92,7 @@ TEST_F(Roulette, OfFewAbilitiesEachComesAgain) {
 struct RouletteStatistics : GameSession {};
 
 TEST_F(RouletteStatistics, TellWhatWasInViewAndWhatCameOfIt) {
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
     receive("ABILITY_TOKEN:1");
     the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();

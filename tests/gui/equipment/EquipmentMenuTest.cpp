@@ -340,7 +340,7 @@ TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
     EXPECT_TRUE(shown("Wardrobe/Hero/Pivot/Runa"));
     EXPECT_FALSE(chosen()) << "the carousel holds the first hero only";
 
-    ASSERT_TRUE(tap(HERO + "Heroes/View/Hero"));
+    tap(HERO + "Heroes/View/Hero");
     EXPECT_EQ(profile().GetCurrentHeroId(), 1);
     EXPECT_TRUE(chosen());
     EXPECT_EQ(cells(), Strings{"AXE:1"});
@@ -349,7 +349,7 @@ TEST_F(WardrobeTest, EachHeroHasGearOfHisOwn) {
 TEST_F(WardrobeTest, ASecondTapOnTheChosenHeroOpensNoItem) {
     for (int level = 1; level <= 15; ++level) profile().AddBackpack(item(AXE, level));
     open();
-    ASSERT_TRUE(tap(HERO + "Choose"));
+    tap(HERO + "Choose");
     tapTwice("Menu/HeroSelection/Panel/Select", {0, 25});  // not between two rows of items
     EXPECT_FALSE(shown("Menu/HeroSelection"));
     EXPECT_FALSE(shown("Menu/ItemCard"));

@@ -27,13 +27,13 @@ struct GearSession : HomeSession {
         return found;
     }
     void openCard(const std::string& path) {
-        ASSERT_TRUE(tap(path));
+        tap(path);
         ASSERT_TRUE(until([&] { return probe->visible(CARD + "Buttons/Equip"); }));
         probe->run(0.5f);
     }
     void askToTakeApart(CurrencyType kind) {
         openCard(cell(kind, ALL + "Inventory/Frame/Items/Cells"));
-        ASSERT_TRUE(tap(CARD + "TakeApart"));
+        tap(CARD + "TakeApart");
         probe->run(1);
     }
     static int32_t owned(CurrencyType kind) {
@@ -44,18 +44,18 @@ struct GearSession : HomeSession {
 
 TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
     receive("SPEAR_EPIC:5; AXE:1; AXE:1; AXE:1; KNIFE:2; COINS:500000; WEAPON_SCROLL:90; EQUIP_REROLL_RUNE:500");
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    tap("Menu/Bottom/Buttons/EquipmentSmall");
     probe->run(1);
     const std::string items = ALL + "Inventory/Frame/Items/Cells";
 
     openCard(cell(SPEAR_EPIC, items));
-    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    tap(CARD + "Buttons/Equip");
     ASSERT_EQ(profile().GetWeapon()->currency, SPEAR_EPIC);
     expectSameAsServer("dressing");
     probe->run(3);
 
     openCard(ALL + "Hero/In/Slots/Weapon/Item");
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tap(CARD + "Buttons/Upgrade");
     ASSERT_TRUE(until([] { return profile().GetWeapon()->level == 6; }));
     probe->run(3);
     const auto line = [&] {
@@ -65,49 +65,49 @@ TEST_F(GearSession, AnItemIsWornMadeBetterAndStaysSo) {
         }
         return std::string("none");
     };
-    ASSERT_TRUE(tap(line()));
+    tap(line());
     ASSERT_TRUE(until([] { return profile().GetWeapon()->rollCount == 1; }));
     probe->run(1);
-    ASSERT_TRUE(tap(CARD + "Close"));
+    tap(CARD + "Close");
     probe->run(1);
     expectSameAsServer("the upgrade and the reroll");
 
     openCard(ALL + "Hero/In/Slots/Weapon/Item");
     server.tell("half");
-    ASSERT_TRUE(tap(line()));
+    tap(line());
     EXPECT_TRUE(until([&] { return !shown("Menu/ItemCard"); })) << "its item is another one now";
     EXPECT_EQ(profile().GetWeapon()->rollCount, 2);
     probe->run(1);
 
-    ASSERT_TRUE(tap(ALL + "Inventory/Frame/Head/Fuse"));
+    tap(ALL + "Inventory/Frame/Head/Fuse");
     probe->run(1);
     const std::string axe = cell(AXE, "Menu/Fuse/Body/List/View/Cells");
     for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(tap(axe));
+        tap(axe);
         probe->run(0.6f);
     }
-    ASSERT_TRUE(tap("Menu/Fuse/Body/Buttons/Fuse"));
+    tap("Menu/Fuse/Body/Buttons/Fuse");
     ASSERT_TRUE(until([] { return owned(AXE_GREAT) == 1; }));
     EXPECT_EQ(owned(AXE), 0);
     ASSERT_TRUE(until([&] {
         probe->tap("Menu/FuseResult/Everywhere");
         return !shown("Menu/FuseResult");
     }));
-    ASSERT_TRUE(tap("Menu/Fuse/Body/Close"));
+    tap("Menu/Fuse/Body/Close");
     probe->run(1);
     expectSameAsServer("the fuse");
 
     openCard(cell(KNIFE, items));
-    ASSERT_TRUE(tap(CARD + "TakeApart"));
+    tap(CARD + "TakeApart");
     probe->run(1);
-    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
+    tap("Menu/TakeApart/Panel/Buttons/Ok");
     ASSERT_TRUE(until([] { return owned(KNIFE) == 0; }));
     expectSameAsServer("taking apart");
     closeRewards();
 
-    ASSERT_TRUE(tap(ALL + "Hero/In/Choose"));
-    ASSERT_TRUE(tap("Menu/HeroSelection/Panel/Cells/Second"));
-    ASSERT_TRUE(tap("Menu/HeroSelection/Panel/Select"));
+    tap(ALL + "Hero/In/Choose");
+    tap("Menu/HeroSelection/Panel/Cells/Second");
+    tap("Menu/HeroSelection/Panel/Select");
     probe->run(0.5f);
     EXPECT_EQ(profile().GetCurrentHeroId(), 2);
 
@@ -132,19 +132,20 @@ TEST_F(GearSession, ALostAnswerTakesOneItemApart) {
         {"never done, and the profile is lost, too", {"drop", "drop"}, 2, 0},
     };
     receive("AXE:1; AXE:1; AXE:1; AXE:1; KNIFE:1");
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    tap("Menu/Bottom/Buttons/EquipmentSmall");
     probe->run(1);
     for (const auto& [name, answers, taps, left] : cases) {
+        SCOPED_TRACE(name);
         askToTakeApart(AXE);
         for (const char* answer : answers) server.tell(answer);
         for (int tapped = 1; tapped <= taps; ++tapped) {
-            ASSERT_TRUE(tap(QUESTION + "/Panel/Buttons/Ok")) << name;
+            tap(QUESTION + "/Panel/Buttons/Ok");
             settle();
             settle();
             probe->run(1);
-            EXPECT_EQ(shown(QUESTION), tapped < taps) << name << ", after tap " << tapped;
+            EXPECT_EQ(shown(QUESTION), tapped < taps) << "after tap " << tapped;
         }
-        EXPECT_EQ(owned(AXE), left) << name;
+        EXPECT_EQ(owned(AXE), left);
         if (shown("Dialogs/Rewards")) closeRewards();
         expectSameAsServer(name);
     }
@@ -164,7 +165,7 @@ TEST_F(GearSession, IsWithinReachFromTheFirstFindOn) {
 TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
     const auto& progress = the<Korvath::Network::Controllers::UserProgressController>();
     receive("COINS:1");  // the first letter of all holds a ring, too
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall"));
+    tap("Menu/Bottom/Buttons/EquipmentSmall");
     probe->run(1);
     const auto file = data / "server/1.json";
     const std::string kept = Runtime::Files::readText(file);
@@ -176,7 +177,7 @@ TEST_F(GearSession, StaysWithinReachOfWhoFoundHisFirstItemLongAgo) {
     ASSERT_FALSE(profile().InventoryHasBeenUnlocked());
 
     askToTakeApart(BULL_RING);
-    ASSERT_TRUE(tap(QUESTION + "/Panel/Buttons/Ok"));
+    tap(QUESTION + "/Panel/Buttons/Ok");
     ASSERT_TRUE(until([] { return owned(BULL_RING) == 0; }));
     EXPECT_TRUE(progress.HasEquipmentUnlocked()) << "before the next check-in";
     sync();

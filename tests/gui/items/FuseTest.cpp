@@ -14,7 +14,7 @@ struct Fuses : ItemsSession {
     void open(const std::string& items) {
         receive(items);
         picture("gear");
-        ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse"));
+        tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse");
         probe->run(1);
     }
     void rebuild() {
@@ -47,12 +47,12 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "3 / 3");
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT, 6), "");
 
-    ASSERT_TRUE(tap(BUTTON));
+    tap(BUTTON);
     EXPECT_TRUE(toasts("FuseNotEnoughItems"));
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6);
     EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::AXE, 1).IsLocked());
     EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6).IsLocked()) << "there is no second one";
-    ASSERT_TRUE(tap(FILL_UP));
+    tap(FILL_UP);
     probe->run(1);
     EXPECT_EQ(placed(), 3);
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 3") << "the highest level first";
@@ -60,19 +60,19 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     picture("fuse");
 
     server.tell("hold");
-    ASSERT_TRUE(tap(BUTTON));
+    tap(BUTTON);
     probe->run(0.3f);
     EXPECT_FALSE(probe->visible("Menu/Fuse/Body/Close")) << "until the server has answered";
     server.tell("release");
     closeRewards();  // what the second knife had cost
     EXPECT_FALSE(probe->object("Menu/Fuse")->active());
     EXPECT_FALSE(probe->object("Menu/Top")->active());
-    ASSERT_TRUE(tap("Menu/FuseResult/Everywhere"));
+    tap("Menu/FuseResult/Everywhere");
     probe->run(1);
     EXPECT_EQ(placed(), 0);
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 2");
     EXPECT_EQ(cell(FUSE_LIST, CurrencyType::KNIFE_RARE, 6).GetCount(), 1);
-    ASSERT_TRUE(tap("Menu/Fuse/Body/Close"));
+    tap("Menu/Fuse/Body/Close");
     probe->run(1);
     EXPECT_TRUE(probe->visible("Menu/Bottom/Buttons/MapSmall"));
     expectSameAsServer("the fuse");
@@ -82,33 +82,33 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
 TEST_F(Fuses, TheWayBackStaysWhenTheTalentsAreLockedOrUnlocked) {
     Runtime::Preferences::set(Korvath::GUI::Helpers::GuiInstructorController::TALENTS_TUTORIAL_PASSED, 0);
     start();
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/EquipmentSmall", 1));
+    tap("Menu/Bottom/Buttons/EquipmentSmall", 1);
     receive("AXE:9; WEAPON_SCROLL:20; KNIFE:1; KNIFE:1; KNIFE:1; BULL_RING:1; BULL_RING:9; BULL_RING:9");
     ASSERT_TRUE(menu().IsTabActive(Screen::TALENTS));
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tapCell(BACKPACK, CurrencyType::AXE, 9);
+    tap(CARD + "Buttons/Upgrade");
     menu().itemSpecificationMenu->Hide();
     probe->run(1);
     for (const bool refund : {false, true}) {
         SCOPED_TRACE(refund);
-        ASSERT_TRUE(tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse", 1));
-        ASSERT_TRUE(tapCell(FUSE_LIST, refund ? CurrencyType::BULL_RING : CurrencyType::KNIFE));
-        ASSERT_TRUE(tap(FILL_UP, 1));
-        ASSERT_TRUE(tap(BUTTON));
+        tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse", 1);
+        tapCell(FUSE_LIST, refund ? CurrencyType::BULL_RING : CurrencyType::KNIFE);
+        tap(FILL_UP, 1);
+        tap(BUTTON);
         if (refund) closeRewards();
-        ASSERT_TRUE(tap("Menu/FuseResult/Everywhere", 1));
+        tap("Menu/FuseResult/Everywhere", 1);
         EXPECT_EQ(menu().IsTabActive(Screen::TALENTS), refund);
-        ASSERT_TRUE(tap("Menu/Fuse/Body/Close", 1));
+        tap("Menu/Fuse/Body/Close", 1);
     }
-    EXPECT_TRUE(tap("Menu/Bottom/Buttons/MapSmall"));
+    tap("Menu/Bottom/Buttons/MapSmall");
 }
 
 TEST_F(Fuses, TheListShowsWhatBecameOfItemsWhoseAnswerGotLost) {
     open("KNIFE:1; KNIFE:1; KNIFE:1");
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
-    ASSERT_TRUE(tap(FILL_UP));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
+    tap(FILL_UP);
     server.tell("half");
-    ASSERT_TRUE(tap(BUTTON));
+    tap(BUTTON);
     ASSERT_TRUE(until([&] { return placed() == 0; }));
     EXPECT_EQ(cell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 1).GetCount(), 1);
     EXPECT_THROW(cell(FUSE_LIST, CurrencyType::KNIFE, 1), Runtime::KeyNotFoundError);
@@ -116,22 +116,22 @@ TEST_F(Fuses, TheListShowsWhatBecameOfItemsWhoseAnswerGotLost) {
 
 TEST_F(Fuses, WhatWasPlacedGoesBack) {
     open("KNIFE:1; KNIFE:1; KNIFE:1; KNIFE:1; AXE:1; AXE:2");
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
     EXPECT_EQ(count(CurrencyType::KNIFE), "2 / 4");
-    ASSERT_TRUE(tap("Menu/Fuse/Body/Slots/Item"));  // the main one takes the other along
+    tap("Menu/Fuse/Body/Slots/Item");  // the main one takes the other along
     probe->run(1);
     EXPECT_EQ(placed(), 0);
     EXPECT_EQ(count(CurrencyType::KNIFE), "4 / 4");
     EXPECT_FALSE(probe->object("Menu/Fuse/Body/Slots/Left")->active());
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::AXE, 2)) << "other kinds are free again";
-    ASSERT_TRUE(tap(FILL_UP));
+    tapCell(FUSE_LIST, CurrencyType::AXE, 2);  // other kinds are free again
+    tap(FILL_UP);
     EXPECT_TRUE(toasts("NotEnoughItems"));
     EXPECT_EQ(placed(), 1) << "all or nothing";
 
     // Filled up while the main one is on its way back.
     rebuild();
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
     ASSERT_TRUE(probe->tap("Menu/Fuse/Body/Slots/Item"));
     ASSERT_TRUE(probe->tap(FILL_UP));
     probe->run(1);
@@ -154,10 +154,10 @@ TEST_F(Fuses, WhatWasPlacedGoesBack) {
 TEST_F(Fuses, TheButtonIsBrightOnlyWhileThreeItemsLieThere) {
     const auto bright = [this] { return probe->read(BUTTON, "Runtime.CanvasGroup.alpha").toReal() == 1; };
     open("KNIFE:1; KNIFE:1; KNIFE:1");
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
     EXPECT_FALSE(bright());
     for (int time = 0; time < 2; ++time) {
-        ASSERT_TRUE(tap(FILL_UP));
+        tap(FILL_UP);
         EXPECT_TRUE(bright());
         probe->object("Menu/Fuse/Body/Slots")->children().back()->setName("Last");
         ASSERT_TRUE(probe->tap("Menu/Fuse/Body/Slots/Last"));
@@ -181,7 +181,7 @@ TEST_F(Fuses, WhatFliesIsSeenOverTheListAndInNobodysWay) {
     ASSERT_TRUE(probe->tap(knives));
     probe->run(1);
     EXPECT_EQ(placed(), 2);
-    ASSERT_TRUE(tap("Menu/Fuse/Body/Slots/Item")) << "at rest it can be taken back";
+    tap("Menu/Fuse/Body/Slots/Item");  // at rest it can be taken back
     probe->run(1);
     EXPECT_EQ(placed(), 0);
 }
@@ -191,8 +191,8 @@ TEST_F(Fuses, FillingUpSparesWhatIsWornAndWhatHasProperties) {
     const auto knife = [](int16_t level) { return makeShared<EquipmentItem>(CurrencyType::KNIFE, level); };
     const auto fill = [this](int32_t main) {
         rebuild();
-        EXPECT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE, main));
-        EXPECT_TRUE(tap(FILL_UP));
+        tapCell(FUSE_LIST, CurrencyType::KNIFE, main);
+        tap(FILL_UP);
         std::string levels;
         for (auto* child : probe->object("Menu/Fuse/Body/Slots")->children())
             if (child->name() == "Item") levels += std::to_string(child->get<Korvath::GUI::ResourceCell>()->GetLevel());
@@ -219,9 +219,9 @@ TEST_F(Fuses, AnItemWithPropertiesIsLookedAtFirst) {
     profile().AddBackpack(item);
     menu().fuseEquipmentMenu->Show();
     probe->run(1);
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE_ANCIENT)) << "its hash is negative";
+    tapCell(FUSE_LIST, CurrencyType::KNIFE_ANCIENT);  // its hash is negative
     EXPECT_EQ(placed(), 0);
-    ASSERT_TRUE(tap("Menu/ItemInfo/Panel/Card/Buttons/Ok"));
+    tap("Menu/ItemInfo/Panel/Card/Buttons/Ok");
     probe->run(1);
     EXPECT_EQ(placed(), 1);
     EXPECT_FALSE(probe->object("Menu/ItemInfo")->active());
@@ -231,13 +231,13 @@ TEST_F(Fuses, ARefusalShowsWhatThePlayerReallyHas) {
     open("KNIFE:1; KNIFE:1");
     profile().AddBackpack(makeShared<EquipmentItem>(CurrencyType::KNIFE, 1));  // the server never gave it
     rebuild();
-    ASSERT_TRUE(tapCell(FUSE_LIST, CurrencyType::KNIFE));
-    ASSERT_TRUE(tap(FILL_UP));
+    tapCell(FUSE_LIST, CurrencyType::KNIFE);
+    tap(FILL_UP);
     probe->run(1);
-    ASSERT_TRUE(tap(BUTTON));
+    tap(BUTTON);
     ASSERT_TRUE(until([&] { return count(CurrencyType::KNIFE) == "2 / 2"; }));
     EXPECT_EQ(placed(), 0);
-    EXPECT_TRUE(tap("Menu/Fuse/Body/Close"));
+    tap("Menu/Fuse/Body/Close");
 }
 
 TEST_F(Fuses, TheResultListsWhatGrew) {

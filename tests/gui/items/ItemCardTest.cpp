@@ -19,7 +19,7 @@ struct ItemCards : ItemsSession {
 
 TEST_F(ItemCards, AnItemIsUpgradedAndPutOn) {
     receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 3);
     EXPECT_EQ(text(CARD + "Name"), say("{KnifeName}"));
     EXPECT_EQ(text(CARD + "Rarity"), say("<color=#ADADADFF>{common}</color>"));
     EXPECT_EQ(text(CARD + "Buttons/Upgrade/Coins/Price"), std::to_string(levelRow(3).coins));
@@ -27,12 +27,12 @@ TEST_F(ItemCards, AnItemIsUpgradedAndPutOn) {
     EXPECT_FALSE(probe->object(CARD + "Info")->active()) << "nothing rolls on it";
 
     const int32_t coins = profile().GetCoins();
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tap(CARD + "Buttons/Upgrade");
     ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
     EXPECT_EQ(profile().GetCoins(), coins - levelRow(3).coins);
     EXPECT_EQ(text(CARD + "Buttons/Upgrade/Coins/Price"), std::to_string(levelRow(4).coins));
     probe->run(3);
-    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    tap(CARD + "Buttons/Equip");
     probe->run(1);
     EXPECT_FALSE(opened());
     EXPECT_TRUE(menu().itemSpecificationMenu->IsEquipped());
@@ -48,7 +48,7 @@ struct Series {
 // Many click twice for one level. Whoever clicks on wants more.
 TEST_F(ItemCards, ADoubleClickBuysOneLevelAndEachFurtherClickAnother) {
     receive("AXE_LEGENDARY:1; WEAPON_SCROLL:900; COINS:90000");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY);
     const auto upgrade = Runtime::Touch::reach(*probe->object(CARD + "Buttons/Upgrade")).value();
     for (const auto& [pauses, levels] :
          {Series{{1}, 1}, Series{{0.1f, 1}, 1}, Series{{0.35f, 1}, 1}, Series{{0.1f, 0.1f, 1}, 2},
@@ -71,20 +71,20 @@ TEST_F(ItemCards, ADoubleClickBuysOneLevelAndEachFurtherClickAnother) {
 
 TEST_F(ItemCards, ADoubleClickLeadsNowhereElse) {
     receive("AXE:9; KNIFE:1; COINS:90000; WEAPON_SCROLL:" + std::to_string(levelRow(9).scrolls));
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
+    tapCell(BACKPACK, CurrencyType::AXE, 9);
     const Runtime::Box2 upgrade = Runtime::rectangle(*probe->object(CARD + "Buttons/Upgrade")).pixels();
     for (int click = 0; click < 4; ++click) tapAt({upgrade.x + 40, upgrade.y + 40}, 0.2f);
     EXPECT_EQ(owned(CurrencyType::AXE)->level, 10);
     EXPECT_TRUE(opened()) << "\"Equip\" has moved there, and nobody has seen it yet";
     probe->run(0.3f);
-    ASSERT_TRUE(tap(CARD + "Buttons/Equip", 1));
+    tap(CARD + "Buttons/Equip", 1);
     EXPECT_EQ(textOf(profile().GetWeapon()), "AXE:10");
 
     // He has scrolls for one more.
     give("WEAPON_SCROLL:" + std::to_string(levelRow(1).scrolls));
     closeRewards();
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE));
-    for (int click = 0; click < 2; ++click) ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0.2f));
+    tapCell(BACKPACK, CurrencyType::KNIFE);
+    for (int click = 0; click < 2; ++click) tap(CARD + "Buttons/Upgrade", 0.2f);
     probe->run(1);
     EXPECT_EQ(owned(CurrencyType::KNIFE)->level, 2);
     EXPECT_TRUE(opened());
@@ -93,7 +93,7 @@ TEST_F(ItemCards, ADoubleClickLeadsNowhereElse) {
 
 TEST_F(ItemCards, WhoClicksWhileTheLastLevelIsAwaitedPutsNothingOn) {
     receive("AXE:9; COINS:90000; WEAPON_SCROLL:" + std::to_string(levelRow(9).scrolls));
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE, 9));
+    tapCell(BACKPACK, CurrencyType::AXE, 9);
     const Runtime::Box2 upgrade = Runtime::rectangle(*probe->object(CARD + "Buttons/Upgrade")).pixels();
     const Runtime::Vector2 place{upgrade.x + 40, upgrade.y + 40};
     server.tell("hold");
@@ -108,33 +108,33 @@ TEST_F(ItemCards, WhoClicksWhileTheLastLevelIsAwaitedPutsNothingOn) {
 
 TEST_F(ItemCards, TheNextItemTakesItsFirstClickAtOnce) {
     receive("AXE:1; KNIFE:1; COINS:90000; WEAPON_SCROLL:90");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE));
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
+    tapCell(BACKPACK, CurrencyType::AXE);
+    tap(CARD + "Buttons/Upgrade", 0);
     menu().itemSpecificationMenu->Show(cell(BACKPACK, CurrencyType::KNIFE, 1).AsItemRef(), {});
     probe->run(0.3f);
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tap(CARD + "Buttons/Upgrade");
     EXPECT_EQ(owned(CurrencyType::KNIFE)->level, 2);
 }
 
 TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
     receive("KNIFE:8; COINS:5000; AXE_RARE:1");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 8));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 8);
     EXPECT_NE(text(CARD + "Scrolls/Text").find("<color=#FF4A4A>0</color>/"), std::string::npos);
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tap(CARD + "Buttons/Upgrade");
     ASSERT_TRUE(until([&] { return !opened(); }));
     EXPECT_TRUE(until([&] { return menu().GetSelectedIndex() == Screen::BANK; }));
 
     menu().GoToScreen(Screen::EQUIPMENTS, true);
     probe->run(1);
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
-    ASSERT_TRUE(tap(CARD + "Lines/Line3/Reroll"));
+    tapCell(BACKPACK, CurrencyType::AXE_RARE);
+    tap(CARD + "Lines/Line3/Reroll");
     EXPECT_TRUE(until([&] { return !opened() && menu().GetSelectedIndex() == Screen::BANK; }));
 
     menu().GoToScreen(Screen::EQUIPMENTS, true);
     probe->run(1);
     profile().SetCoins(levelRow(8).coins - 1);
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 8));
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade"));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 8);
+    tap(CARD + "Buttons/Upgrade");
     EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x1") << "for the one coin that is missing";
 }
 
@@ -142,20 +142,20 @@ TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
 TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNoChest) {
     receive("BULL_RING:1; CREDITS:100");
     const int32_t credits = profile().GetCredits();
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::BULL_RING));
+    tapCell(BACKPACK, CurrencyType::BULL_RING);
     tapOn(CARD + "Buttons/Upgrade", 0.9f);
     EXPECT_FALSE(opened());
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
     probe->run(1);
     EXPECT_EQ(profile().GetCredits(), credits);
-    ASSERT_TRUE(tap("Menu/Tabs/Bank/Content/List/Shelves/Chests/Free/Price"));
+    tap("Menu/Tabs/Bank/Content/List/Shelves/Chests/Free/Price");
     EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
 }
 
 TEST_F(ItemCards, OfferWhatIsPossible) {
     receive("AXE:9; AXE:10; AXE_RARE:1; AXE_LEGENDARY:60; KNIFE:5");
     const auto upgrade = [&](CurrencyType kind, int32_t level) {
-        EXPECT_TRUE(tapCell(BACKPACK, kind, level));
+        tapCell(BACKPACK, kind, level);
         const bool upgradable = probe->object(CARD + "Buttons/Upgrade")->active();
         const std::string highest = text(CARD + "Scrolls/Highest");
         menu().itemSpecificationMenu->Hide();
@@ -166,23 +166,23 @@ TEST_F(ItemCards, OfferWhatIsPossible) {
     EXPECT_EQ(upgrade(CurrencyType::AXE, 10), say("{ItemMaxLevelReached}"));
     EXPECT_EQ(upgrade(CurrencyType::AXE_LEGENDARY, 60), say("{MaximumUpgradeReached}"));
 
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_RARE));
-    ASSERT_TRUE(tap(CARD + "Info"));
+    tapCell(BACKPACK, CurrencyType::AXE_RARE);
+    tap(CARD + "Info");
     EXPECT_EQ(text("Menu/ItemProperties/Panel/Lines/Line1/Text"),
               say("{AttackSpeedPropDesc}: <color=#00ff00>2-6%</color>"));
     probe->run(1);
-    ASSERT_TRUE(tap("Menu/ItemProperties/Panel/Close"));
+    tap("Menu/ItemProperties/Panel/Close");
     probe->run(1);
-    ASSERT_TRUE(tap(CARD + "Close"));
+    tap(CARD + "Close");
     probe->run(1);
 
     const int32_t coins = profile().GetCoins();
     const auto knife = cell(BACKPACK, CurrencyType::KNIFE, 5).AsItemRef();
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 5));
-    ASSERT_TRUE(tap(CARD + "TakeApart"));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 5);
+    tap(CARD + "TakeApart");
     probe->run(1);
     const std::string promised = text("Menu/TakeApart/Panel/Refund/Coins/Count");
-    ASSERT_TRUE(tap("Menu/TakeApart/Panel/Buttons/Ok"));
+    tap("Menu/TakeApart/Panel/Buttons/Ok");
     ASSERT_TRUE(until([&] { return !owned(CurrencyType::KNIFE); }));
     EXPECT_EQ("x" + std::to_string(profile().GetCoins() - coins), promised);
     closeRewards();
@@ -197,10 +197,10 @@ TEST_F(ItemCards, TellOfTheHighestLevelInLettersAsLargeAsTheOthers) {
         menu().UpdateAllParameters(true, true);
         probe->step();  // cells change places
         for (const auto& [kind, level] : {std::pair(CurrencyType::AXE, 10), {CurrencyType::AXE_LEGENDARY, 60}}) {
-            ASSERT_TRUE(tapCell(BACKPACK, kind, level));
+            tapCell(BACKPACK, kind, level);
             const auto& line = *probe->object(CARD + "Scrolls/Highest")->get<Runtime::Text>();
             EXPECT_GT(line.textSize().y, 0.95f * line.fontSize() * Runtime::Font::LINE) << line.text();
-            ASSERT_TRUE(tap(CARD + "Close", 1));
+            tap(CARD + "Close", 1);
         }
     }
 }
@@ -211,25 +211,25 @@ TEST_F(ItemCards, WriteAllPercentagesAlike) {
         Runtime::Localisation::setLanguage(language);
         menu().UpdateAllParameters(true, true);
         probe->step();  // cells change places
-        ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_EPIC));
-        ASSERT_TRUE(tap(CARD + "Info", 1));
+        tapCell(BACKPACK, CurrencyType::AXE_EPIC);
+        tap(CARD + "Info", 1);
         for (const auto* shown : probe->object("Menu")->allBelow<Runtime::Text>()) {
             const std::string& words = shown->text();
             for (size_t at = words.find('%'); at != words.npos; at = words.find('%', at + 1))
                 EXPECT_EQ(words[at - 1] >= '0' && words[at - 1] <= '9', joined) << language << ": " << words;
         }
-        ASSERT_TRUE(tap("Menu/ItemProperties/Panel/Close", 1));
-        ASSERT_TRUE(tap(CARD + "Close", 1));
+        tap("Menu/ItemProperties/Panel/Close", 1);
+        tap(CARD + "Close", 1);
     }
 }
 
 TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
     receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:12; WEAPON_SCROLL:50; COINS:5000");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY);
     EXPECT_EQ(text(CARD + "Lines/Line4/Reroll/Price"), "12/5");
     const auto before = owned(CurrencyType::AXE_LEGENDARY)->Clone();
     server.tell("hold");
-    ASSERT_TRUE(tap(CARD + "Lines/Line4/Reroll"));
+    tap(CARD + "Lines/Line4/Reroll");
     probe->run(0.5f);
     EXPECT_TRUE(probe->object(CARD + "Lines/Line4/Busy")->active());
     for (const char* other : {"Buttons/Equip", "Buttons/Upgrade", "TakeApart", "Lines/Line5/Reroll"}) {
@@ -247,19 +247,19 @@ TEST_F(ItemCards, ARerollChangesOnePropertyAndEveryPrice) {
     for (const int number : {3, 4, 5, 6})
         EXPECT_EQ(text(CARD + "Lines/Line" + std::to_string(number) + "/Reroll/Price"), "7/6");
     probe->run(1);
-    ASSERT_TRUE(tap(CARD + "Lines/Line5/Reroll"));
+    tap(CARD + "Lines/Line5/Reroll");
     ASSERT_TRUE(until([&] { return after->rollCount == 2; })) << "the card still finds its item";
     probe->run(1);
-    ASSERT_TRUE(tap(CARD + "Buttons/Equip"));
+    tap(CARD + "Buttons/Equip");
     EXPECT_EQ(profile().GetWeapon()->rollCount, 2);
     expectSameAsServer("two rerolls");
 }
 
 TEST_F(ItemCards, WhoTapsTwicePaysForOneReroll) {
     receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:50");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY));
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY);
     for (const int16_t rerolls : {1, 2}) {
-        for (const float pause : {0.1f, 0.2f, 1.0f}) ASSERT_TRUE(tap(CARD + "Lines/Line4/Reroll", pause));
+        for (const float pause : {0.1f, 0.2f, 1.0f}) tap(CARD + "Lines/Line4/Reroll", pause);
         EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->rollCount, rerolls);
     }
     expectSameAsServer("two rerolls");
@@ -267,12 +267,12 @@ TEST_F(ItemCards, WhoTapsTwicePaysForOneReroll) {
 
 TEST_F(ItemCards, ATapBesideItClosesItAlsoAfterAnUpgradeThatWasLeftInHaste) {
     receive("KNIFE:3; WEAPON_SCROLL:50; COINS:5000");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 3);
+    tap(CARD + "Buttons/Upgrade", 0);
     ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
     menu().itemSpecificationMenu->Hide();
     probe->run(1);
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 4));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 4);
     probe->object("Menu/ItemCard/Dim")->get<Runtime::Button>()->press();
     probe->run(1);
     EXPECT_FALSE(opened());
@@ -281,16 +281,16 @@ TEST_F(ItemCards, ATapBesideItClosesItAlsoAfterAnUpgradeThatWasLeftInHaste) {
 // The answer belongs to the item that was asked about, not to the one that is looked at by then.
 TEST_F(ItemCards, ALateAnswerLeavesTheNextItemAlone) {
     receive("KNIFE:3; AXE_RARE:1; WEAPON_SCROLL:50; COINS:5000; EQUIP_REROLL_RUNE:9");
-    ASSERT_TRUE(tapCell(BACKPACK, CurrencyType::KNIFE, 3));
+    tapCell(BACKPACK, CurrencyType::KNIFE, 3);
     server.tell("hold");
-    ASSERT_TRUE(tap(CARD + "Buttons/Upgrade", 0));
+    tap(CARD + "Buttons/Upgrade", 0);
     menu().itemSpecificationMenu->Hide();
     probe->run(1);
     menu().itemSpecificationMenu->Show(cell(BACKPACK, CurrencyType::AXE_RARE, 1).AsItemRef(), {});
     server.tell("release");
     ASSERT_TRUE(until([&] { return owned(CurrencyType::KNIFE)->level == 4; }));
     EXPECT_EQ(text(CARD + "Item/Stand/Cell/Thing/Level/Text"), "1");
-    ASSERT_TRUE(tap(CARD + "Lines/Line3/Reroll"));
+    tap(CARD + "Lines/Line3/Reroll");
     ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_RARE)->rollCount == 1; }));
     EXPECT_TRUE(opened());
     expectSameAsServer("both");

@@ -31,13 +31,12 @@ struct ItemsSession : HomeSession {
             if (found->GetItemResource()->type == kind && found->GetLevel() == level) return *found;
         throw Runtime::KeyNotFoundError("The list shows no " + std::string(Runtime::nameOf(kind)));
     }
-    bool tapCell(const std::string& list, CurrencyType kind, int32_t level = 1) {
+    void tapCell(const std::string& list, CurrencyType kind, int32_t level = 1) {
         auto& object = cell(list, kind, level).object();
         object.setName("Tapped");
-        const bool hit = tap(list + "/Tapped");
+        tap(list + "/Tapped");
         object.setName("Item");
         probe->run(0.5f);
-        return hit;
     }
     std::string line(int number) { return text(CARD + "Lines/Line" + std::to_string(number) + "/Text"); }
     bool lineShown(int number) { return probe->object(CARD + "Lines/Line" + std::to_string(number))->activeSelf(); }

@@ -54,7 +54,7 @@ struct Boxes : HomeSession {
         const int32_t credits = profile().GetCredits();
         for (const char* answer : lost) server.tell(answer);
         for (size_t taps = 0; taps < lost.size(); ++taps) {
-            ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
+            tap("Dialogs/LevelUp/Panel/Buttons/Again");
             EXPECT_EQ(shown("Dialogs/Advertisement"), taps == 0);
             ASSERT_TRUE(until([&] { return !shown("Dialogs/Advertisement"); }));
             probe->run(1);  // the first answer is lost by then, and the profile asked for
@@ -72,13 +72,13 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
     energy().Show();
     EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), say("{BuyEnergyAttempts|4}"));
     EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Crystals/Buy/Label"), "x40");
-    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Video/Watch"));
+    tap("Menu/EnergyBox/Panel/Offers/Video/Watch");
     ASSERT_TRUE(until([&] { return profile().GetEnergy() == 5; }));
     closeRewards();
 
     energy().Show();
     EXPECT_EQ(text("Menu/EnergyBox/Panel/Offers/Video/Attempts"), say("{BuyEnergyAttempts|3}"));
-    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy");
     ASSERT_TRUE(until([&] { return profile().GetEnergy() == 25; }));
     EXPECT_EQ(profile().GetCredits(), credits - 40);
     closeRewards();
@@ -94,7 +94,7 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
     EXPECT_FALSE(probe->object(VIDEO)->active()) << "who has paid sees no advertisements";
 
     profile().SetCredits(0);
-    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy");
     EXPECT_TRUE(until([&] { return menu().GetSelectedIndex() == Korvath::GUI::MainMenu::MainMenuScreenIndex::BANK; }))
         << "crystals are sold there";
 }
@@ -102,7 +102,7 @@ TEST_F(Boxes, EnergyComesForAVideoAndForCrystals) {
 // A run begins with a choice, which holds time still.
 TEST_F(Boxes, EnergyThatComesAsARunBeginsIsTaken) {
     energy().Show();
-    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Video/Watch"));
+    tap("Menu/EnergyBox/Panel/Offers/Video/Watch");
     server.tell("hold");
     ASSERT_TRUE(until([&] { return probe->tap("Menu/Tabs/Map/Content/Play"); }));
     ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
@@ -134,7 +134,7 @@ TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
     coins().Show(125, [&](bool bought) { told += bought ? "first+" : "first-"; });
     EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x" + std::to_string(price));
     server.tell("hold");
-    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    tap("Dialogs/CoinsBox/Panel/Buttons/Buy");
     probe->run(1);
     coins().Show(999, [&](bool) { told += "second"; });
     EXPECT_FALSE(probe->object("Dialogs/CoinsBox/Panel/Buttons/Buy")->get<Runtime::Button>()->interactable());
@@ -144,13 +144,13 @@ TEST_F(Boxes, MissingCoinsAreBoughtForWhoAsked) {
     EXPECT_GE(profile().GetCoins(), had + 125);
     EXPECT_EQ(profile().GetCredits(), credits - price);
     probe->run(1);
-    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Close"));
+    tap("Dialogs/CoinsBox/Panel/Close");
     probe->run(1);
     EXPECT_EQ(told, "first+") << "who closes the box tells nobody";
 
     profile().SetCredits(0);
     coins().Show(125, [&](bool bought) { told += bought ? "+" : "-"; });
-    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    tap("Dialogs/CoinsBox/Panel/Buttons/Buy");
     EXPECT_EQ(told, "first+-") << "at once";
 }
 
@@ -166,9 +166,9 @@ TEST_F(Boxes, CloseAtATapBesideThemNotInThem) {
     };
     for (const auto& [box, heading, show] : CASES) {
         show();
-        ASSERT_TRUE(tap(box + heading, 1));
+        tap(box + heading, 1);
         EXPECT_TRUE(shown(box)) << box;
-        ASSERT_TRUE(tap(box + "/Dim", 1));
+        tap(box + "/Dim", 1);
         EXPECT_FALSE(shown(box)) << box;
     }
 }
@@ -180,7 +180,7 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     probe->run(1);
     const int32_t credits = profile().GetCredits(), energy = profile().GetEnergy();
     picture("level-up");
-    ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/Buttons/Again"));
+    tap("Dialogs/LevelUp/Panel/Buttons/Again");
     ASSERT_TRUE(until([&] { return profile().GetCredits() > credits; }));
     const int32_t again = profile().GetCredits() - credits;
     probe->run(3);
@@ -192,7 +192,7 @@ TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     EXPECT_EQ(count(0), "x" + std::to_string(2 * again));
     EXPECT_EQ(count(1), "x" + std::to_string(2 * (profile().GetEnergy() - energy)));
     EXPECT_NE(text("Menu/Top/In/Credits/Text"), std::to_string(profile().GetCredits()));
-    ASSERT_TRUE(tap("Dialogs/LevelUp/Panel/TapToClose"));
+    tap("Dialogs/LevelUp/Panel/TapToClose");
     EXPECT_TRUE(until([&] { return text("Menu/Top/In/Credits/Text") == std::to_string(profile().GetCredits()); }));
 }
 
@@ -225,7 +225,7 @@ TEST_F(Boxes, WhoDragsBackALongListOfRewardsSeesTheFirstAgain) {
         EXPECT_TRUE(shown(window));
         EXPECT_TRUE(firstInView()) << "it stays where the player wants it";
         picture(popup->object().name());
-        ASSERT_TRUE(tap(window + "/Panel/TapToClose", 1));
+        tap(window + "/Panel/TapToClose", 1);
         EXPECT_FALSE(shown(window));
 
         popup->Show(awards, "Rewards", true, {}, false);
@@ -247,7 +247,7 @@ TEST_F(Boxes, ALevelsAwardThatNeverCameIsAskedForOnceMore) {
     probe->run(1);
     const int32_t credits = profile().GetCredits();
     const auto watch = [&] {
-        ASSERT_TRUE(tap(AGAIN));
+        tap(AGAIN);
         ASSERT_TRUE(until([&] { return shown("Dialogs/Advertisement"); }));
         ASSERT_TRUE(until([&] { return !shown("Dialogs/Advertisement"); }));
         probe->run(1);
@@ -280,19 +280,19 @@ TEST_F(Boxes, WhoIsSparedTheVideosCanLeaveALevelsAwardWithoutTheServer) {
     };
     const auto loseAnswers = [&] {
         for (int lost = 0; lost < 2; ++lost) server.tell("drop");
-        ASSERT_TRUE(tap(AGAIN));
+        tap(AGAIN);
     };
     const auto knowThatItIsAway = [&] {
         the<Korvath::Network::NetworkMonitor>().OnResult(false, 0, "", true);
         probe->step();
-        ASSERT_TRUE(tap(AGAIN));
+        tap(AGAIN);
     };
     for (const std::function<void()>& fail : {std::function<void()>(loseAnswers), {knowThatItIsAway}}) {
         open();
         fail();
         ASSERT_TRUE(until([&] { return shown(OK); }));
         settle();
-        ASSERT_TRUE(tap(OK, 1));
+        tap(OK, 1);
         EXPECT_FALSE(shown("Dialogs/LevelUp"));
         EXPECT_EQ(profile().GetCredits(), credits);
     }
@@ -301,7 +301,7 @@ TEST_F(Boxes, WhoIsSparedTheVideosCanLeaveALevelsAwardWithoutTheServer) {
     loseAnswers();
     ASSERT_TRUE(until([&] { return shown(OK); }));
     settle();
-    ASSERT_TRUE(tap(AGAIN));
+    tap(AGAIN);
     EXPECT_TRUE(until([&] { return profile().GetCredits() > credits; })) << "the server is back";
     EXPECT_TRUE(until([&] { return shown("Dialogs/LevelUp/Panel/TapToClose"); }));
     EXPECT_FALSE(shown(OK) || shown(AGAIN));
@@ -312,7 +312,7 @@ TEST_F(Boxes, ANewChapterIsAnnouncedWithItsAbilities) {
     menu().newChapterUnblockedWindow->Show(6, [&] { closed = true; });
     EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/Abilities/Cells/Ability")->active());
     EXPECT_TRUE(probe->object("Menu/NewChapter/Panel/Column/NewAbilities")->active());
-    ASSERT_TRUE(tap("Menu/NewChapter/Panel/Column/Go", 0));
+    tap("Menu/NewChapter/Panel/Column/Go", 0);
     EXPECT_FALSE(closed) << "not before it is gone";
     ASSERT_TRUE(until([&] { return closed; }));
     EXPECT_FALSE(probe->object("Menu/NewChapter")->active());
@@ -340,7 +340,7 @@ TEST_F(Boxes, ANewChapterListsAllItsAbilities) {
     for (int pull = 0; pull < 5; ++pull) ASSERT_TRUE(probe->drag(OK, {0, 600}));
     probe->run(1);
     EXPECT_TRUE(shown(OK) && !visible(cells.front()) && visible(cells.back()));
-    ASSERT_TRUE(tap(OK, 1));
+    tap(OK, 1);
     EXPECT_TRUE(visible(announce().front())) << "it begins at its top again";
 }
 
@@ -376,7 +376,7 @@ TEST_F(Boxes, TheQuestionForARatingDimsAllOfTheScreenFromTheStart) {
         probe->step();
         EXPECT_EQ(Runtime::rectangle(dim).pixels(), (Runtime::Box2{0, 0, 1080, 1920})) << frame;
     }
-    ASSERT_TRUE(tap("Menu/RatePrompt/" + dim.name()));
+    tap("Menu/RatePrompt/" + dim.name());
     EXPECT_FALSE(prompt.object().active()) << "a tap beside it closes it";
 }
 

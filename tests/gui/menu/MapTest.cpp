@@ -215,7 +215,7 @@ TEST_F(Bars, WhateverFillsTheScreenGivesWayToACounterAndToARun) {
             probe->run(1.5f);
             EXPECT_FALSE(shown(screen));
             EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
-            ASSERT_TRUE(tap(BAR + "MapSmall"));
+            tap(BAR + "MapSmall");
             EXPECT_TRUE(probe->visible(MAP + "Play"));
 
             open();

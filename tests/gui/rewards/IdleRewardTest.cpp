@@ -11,7 +11,7 @@ const std::string PANEL = "Menu/IdleReward/Panel";
 struct IdleReward : HomeSession {
     void show(int seconds) {
         server.tell("ahead " + std::to_string(seconds));
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Treasure"));
+        tap("Menu/Tabs/Map/Content/Sides/Left/Treasure");
         ASSERT_TRUE(until([&] { return shown(POPUP); }));
         probe->run(0.4f);
     }
@@ -134,7 +134,7 @@ TEST_F(IdleReward, KeepsAllTouchesUntilItOpens) {
             return shown(POPUP);
         }));
         server.tell("forget");
-        ASSERT_TRUE(tap(PANEL + "/Close"));
+        tap(PANEL + "/Close");
         expectClosed();
     }
 }

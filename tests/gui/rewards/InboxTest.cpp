@@ -18,7 +18,7 @@ const std::string LETTER = "Menu/Letter/Panel";
 struct Inbox : HomeSession {
     static InboxController& controller() { return *GameRegister::Get<InboxController>(); }
     void show() {
-        ASSERT_TRUE(tap(BUTTON));
+        tap(BUTTON);
         probe->run(0.4f);
     }
     static std::string textIn(const Runtime::SceneObject& cell, const char* name) {
@@ -56,16 +56,16 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     EXPECT_EQ(profile().GetCoins(), coins + 5);
     EXPECT_FALSE(shown("Menu/Letter"));
 
-    ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/ReadAll"));
+    tap("Menu/Letters/Panel/Buttons/ReadAll");
     settle();
     EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/ReadAll"));
     EXPECT_FALSE(shown(BUTTON + std::string("/Badge")));
-    ASSERT_TRUE(tap("Menu/Letters/Panel/Buttons/TakeAll"));
+    tap("Menu/Letters/Panel/Buttons/TakeAll");
     closeRewards();
     EXPECT_FALSE(shown("Menu/Letters/Panel/Buttons/TakeAll"));
-    ASSERT_TRUE(tap(CONTENT + std::string("/Letter"), 1));
+    tap(CONTENT + std::string("/Letter"), 1);
     EXPECT_FALSE(shown(LETTER + "/GiftsTitle")) << "a heading over nothing";
-    ASSERT_TRUE(tap(LETTER + "/Close", 1));
+    tap(LETTER + "/Close", 1);
     EXPECT_TRUE(the<Korvath::Network::Controllers::UserProgressController>().HasEquipmentUnlocked())
         << "the first letter of all brings something to wear";
     expectSameAsServer("the letters' gifts");
@@ -82,7 +82,7 @@ TEST_F(Inbox, LettersLeaveTheTopBarInFront) {
         show();
         if (reads) tap(CONTENT + std::string("/Letter"), 1);
         EXPECT_EQ(shown("Menu/Letter"), reads);
-        ASSERT_TRUE(tap(reads ? "Menu/Top/In/Coins" : "Menu/Top/In/Credits", 1));
+        tap(reads ? "Menu/Top/In/Coins" : "Menu/Top/In/Credits", 1);
         EXPECT_FALSE(shown(LIST) || shown("Menu/Letter")) << "they would hide the shop";
         menu().GoToScreen(Korvath::GUI::MainMenu::MainMenuScreenIndex::MAP, true);
         probe->step();

@@ -15,12 +15,12 @@ constexpr const char *WINDOW = "Menu/Milestones", *TAKE = "Menu/Milestones/Panel
 
 struct Milestones : HomeSession {
     void show() {
-        ASSERT_TRUE(tap("Menu/Tabs/Map/Content/Sides/Left/Rewards/Button"));
+        tap("Menu/Tabs/Map/Content/Sides/Left/Rewards/Button");
         probe->run(1);
         ASSERT_TRUE(shown(WINDOW));
     }
     void close() {
-        ASSERT_TRUE(tap("Menu/Milestones/Panel/Close"));
+        tap("Menu/Milestones/Panel/Close");
         probe->run(1);
         ASSERT_FALSE(shown(WINDOW));
     }
@@ -65,7 +65,7 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     EXPECT_EQ(rewards(), "x20 x1 x2 ");
     EXPECT_FALSE(probe->object(TWICE)->active()) << "keys come once";
 
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     closeRewards();
     EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
     probe->tap(TAKE);
@@ -101,7 +101,7 @@ TEST_F(Milestones, TellAtOnceThatNoneIsLeft) {
     const Map& all = GameRegister::Get<Korvath::Resources::ResourceManager>()->GetStageRewardResources();
     const_cast<Map&>(all) = {*all.begin()};
     show();
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     closeRewards();
     EXPECT_TRUE(shown("Menu/Milestones/Panel/AllTaken"));
     for (const char* gone : {TAKE, TWICE, CARDS}) EXPECT_FALSE(shown(gone)) << gone;
@@ -115,15 +115,15 @@ TEST_F(Milestones, GoOnWhenTheAnswerOfOneGotLost) {
     play(1, 10, 0);
     show();
     server.tell("half");
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|1}, {Stage} 10"); }));
     EXPECT_EQ(cards(), "1-5 1-10* 2-5 2-10");
 
     for (const char* lost : {"half", "drop"}) server.tell(lost);  // the profile behind it, too
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     settle();
     settle();
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     EXPECT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
     EXPECT_FALSE(shown("Dialogs/Rewards"));
     expectSameAsServer("two milestones whose answers got lost");
@@ -133,7 +133,7 @@ TEST_F(Milestones, AreOutOfReachAlsoForWhoLooksFurtherWhileAnAnswerIsLost) {
     play(1, 10, 0);
     show();
     for (const char* lost : {"drop", "hold"}) server.tell(lost);
-    ASSERT_TRUE(tap(TAKE));
+    tap(TAKE);
     for (int i = 0; i < 2; ++i) probe->drag(CARDS, {-400, 0});
     ASSERT_TRUE(until([&] { return header() == say("{Reach} {Chapter|2}, {Stage} 5"); }));
     server.tell("release");

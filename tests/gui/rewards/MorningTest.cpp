@@ -8,10 +8,10 @@ struct Morning : HomeSession {
 
     void take(const std::string& button, const std::string& take, const std::string& close) {
         SCOPED_TRACE(button);
-        ASSERT_TRUE(tap(MAP + button));
-        ASSERT_TRUE(tap(take));
+        tap(MAP + button);
+        tap(take);
         closeRewards();
-        ASSERT_TRUE(close.empty() || tap(close));
+        if (!close.empty()) tap(close);
         ASSERT_TRUE(until([&] { return probe->visible("Menu/Tabs/Map/Content/Play"); }));
         probe->run(1);
         expectSameAsServer(button);
@@ -40,25 +40,25 @@ TEST_F(Morning, BringsALetterAMilestoneIdleHoursASeasonAndATalent) {
     take("Left/Season", "Menu/BattlePass/Panel/Head/Middle/TakeAll", "Menu/BattlePass/Panel/Head/Middle/Close");
     EXPECT_EQ(calls(), "");
 
-    ASSERT_TRUE(tap("Menu/Bottom/Buttons/TalentsSmall"));
-    ASSERT_TRUE(tap("Menu/Tabs/Talents/Content/Buy/Upgrade"));
-    ASSERT_TRUE(tap("Menu/TalentUpgrade/Everywhere"));
+    tap("Menu/Bottom/Buttons/TalentsSmall");
+    tap("Menu/Tabs/Talents/Content/Buy/Upgrade");
+    tap("Menu/TalentUpgrade/Everywhere");
     probe->run(1);
     expectSameAsServer("the talent");
 
     const auto evening = belongings();
     start();
-    ASSERT_TRUE(checkedIn());
+    awaitCheckIn();
     EXPECT_EQ(belongings(), evening);
     EXPECT_EQ(text("Menu/Tabs/Talents/Content/Upgraded/Text"), say("{Upgraded|1}"));
 }
 
 TEST_F(Morning, EnergyAndCrystalsComeFromTheMapToo) {
-    ASSERT_TRUE(tap("Menu/Top/In/Energy"));
-    ASSERT_TRUE(tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy"));
+    tap("Menu/Top/In/Energy");
+    tap("Menu/EnergyBox/Panel/Offers/Crystals/Buy");
     closeRewards();
     expectSameAsServer("energy for crystals");
-    ASSERT_TRUE(tap(MAP + std::string("Left/FreeCrystals/Button")));
+    tap(MAP + std::string("Left/FreeCrystals/Button"));
     closeRewards();
     expectSameAsServer("crystals for a video");
 }

@@ -14,7 +14,7 @@ constexpr const char *BUY = "Menu/Tabs/Talents/Content/Buy/Upgrade", *RESULT = "
 
 struct TalentsTab : HomeSession {
     TalentsTab() {
-        EXPECT_TRUE(tap("Menu/Bottom/Buttons/TalentsSmall"));
+        tap("Menu/Bottom/Buttons/TalentsSmall");
         probe->run(1);
     }
     static const Korvath::Resources::TalentLevelResource& upgrade(int32_t number) {
@@ -53,7 +53,7 @@ TEST_F(TalentsTab, TheLightStopsAtTheServersTalent) {
               Runtime::Localisation::translate(
                   GameRegister::Get<Korvath::Resources::ResourceManager>()->GetTalentResource(talent)->nameKey));
     EXPECT_TRUE(shown("Menu/TalentUpgrade/Panel/Feature/New"));
-    ASSERT_TRUE(tap("Menu/TalentUpgrade/Everywhere"));
+    tap("Menu/TalentUpgrade/Everywhere");
     probe->run(1);
     EXPECT_FALSE(shown(RESULT));
     EXPECT_TRUE(touchable());
@@ -65,11 +65,11 @@ TEST_F(TalentsTab, MissingCoinsAreBoughtFirst) {
     ASSERT_LT(profile().GetCoins(), upgrade(1).price);
     ASSERT_TRUE(probe->tap(BUY));
     EXPECT_TRUE(touchable());
-    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Close"));
+    tap("Dialogs/CoinsBox/Panel/Close");
     probe->run(1);
     EXPECT_EQ(profile().GetTalentUpgrade(), 0);
-    ASSERT_TRUE(tap(BUY));
-    ASSERT_TRUE(tap("Dialogs/CoinsBox/Panel/Buttons/Buy"));
+    tap(BUY);
+    tap("Dialogs/CoinsBox/Panel/Buttons/Buy");
     ASSERT_TRUE(until([&] { return shown(RESULT); }));
     EXPECT_EQ(profile().GetTalentUpgrade(), 1);
     expectSameAsServer("the coins and the upgrade");
@@ -78,10 +78,11 @@ TEST_F(TalentsTab, MissingCoinsAreBoughtFirst) {
 TEST_F(TalentsTab, AFailedUpgradeLeavesTheMenuAlive) {
     receive("COINS:500");
     for (const char* spoilt : {"refuse 16", "drop"}) {
+        SCOPED_TRACE(spoilt);
         server.tell(spoilt);
-        ASSERT_TRUE(tap(BUY, 0)) << spoilt;
+        tap(BUY, 0);
         EXPECT_FALSE(touchable());
-        EXPECT_TRUE(until([&] { return touchable() && probe->visible(BUY); })) << spoilt;
+        EXPECT_TRUE(until([&] { return touchable() && probe->visible(BUY); }));
     }
     EXPECT_EQ(profile().GetTalentUpgrade(), 0);
 }
