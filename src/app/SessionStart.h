@@ -1,8 +1,7 @@
 #pragma once
 
-namespace Runtime {
-class Component;
-}
+#include "runtime/base/Names.h"
+
 namespace Korvath::Common {
 class TickEngine;
 }

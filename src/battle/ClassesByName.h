@@ -2,9 +2,8 @@
 
 #include <cstdint>
 
-namespace Runtime {
-class Value;
-}
+#include "runtime/base/Names.h"
+
 namespace Drund::Agents {
 class Creature;
 class Hero;

@@ -5,18 +5,12 @@
 #include <string_view>
 
 #include "runtime/base/Json.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Vectors.h"
 
 namespace Drund {
 class Agent;
-}
-namespace Runtime {
-class Routine;
-class SceneObject;
-}  // namespace Runtime
-namespace Runtime::Audio {
-class Sound;
 }
 
 namespace Korvath::Model::Common {

@@ -3,11 +3,8 @@
 #include <span>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
-
-namespace Runtime {
-class BoxCollider;
-}
 
 // Geometry on box colliders.
 namespace Quorvane::Utils::EngineUtils {

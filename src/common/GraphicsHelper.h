@@ -2,18 +2,9 @@
 
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
-
-namespace Runtime {
-class Component;
-class Graphic;
-class Image;
-class Picture;
-class Rectangle;
-class SceneObject;
-class Text;
-}  // namespace Runtime
 
 // One-line changes of places, widgets and texts. A missing target changes nothing.
 namespace Quorvane::Utils::GraphicsHelper {

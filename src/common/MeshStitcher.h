@@ -5,14 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
-
-namespace Runtime {
-class MeshCombiner;
-class SceneObject;
-class SkinnedMesh;
-class Template;
-}  // namespace Runtime
 
 // Dresses a skeleton: equipment parts are bound to its bones, weapons hang at a joint, all are drawn as one.
 namespace Quorvane::Utils::MeshStitcher {

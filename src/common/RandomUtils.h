@@ -5,12 +5,9 @@
 #include <vector>
 
 #include "common/Compatibility.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Vectors.h"
-
-namespace Runtime {
-class BoxCollider;
-}
 
 // Chance for the battle: elements, signs, roundings and places.
 namespace Quorvane::Utils::RandomUtils {

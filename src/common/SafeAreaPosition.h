@@ -1,11 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Rectangle;
-}
 
 namespace Quorvane::Utils {
 

@@ -11,13 +11,11 @@
 
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 
 class DataProvider;
 
-namespace Runtime {
-class Picture;
-}
 namespace Generated::Korvath {
 namespace Messages::Structures {
 struct GenericAwardStructure;

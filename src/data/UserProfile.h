@@ -8,11 +8,9 @@
 #include "data/HeroStructureEx.h"
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 
-namespace Runtime {
-class Date;
-}
 namespace Generated::Korvath {
 namespace Messages::Structures {
 struct AdsAndOffersStructure;

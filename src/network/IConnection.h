@@ -7,11 +7,8 @@
 
 #include "network/HeaderAuthenticator.h"
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
-
-namespace Runtime {
-class Component;
-}
 
 namespace Korvath::Network {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "network/AbstractPlatformDependent.h"
+#include "runtime/base/Names.h"
 #include "runtime/system/Sdk.h"
-
-namespace Runtime {
-class Routine;
-}
 
 namespace Korvath::Depend {
 

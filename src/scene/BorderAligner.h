@@ -1,11 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class BoxCollider;
-class SceneObject;
-}  // namespace Runtime
 namespace Korvath::Scene {
 class SceneObjectContainer;
 }

@@ -5,13 +5,9 @@
 #include "battle/damage/DamageElement.h"
 #include "battle/skills/SkillDef.h"
 #include "common/ObjectPool.h"
+#include "runtime/base/Names.h"
 #include "scene/AgentBehaviour.h"
 
-namespace Runtime {
-class Collider;
-class Particles;
-class Walker;
-}  // namespace Runtime
 namespace Client::Animation {
 class AbstractAnimationController;
 }

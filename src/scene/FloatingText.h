@@ -2,11 +2,9 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Korvath::Damage {
 class DamageNotifier;
 }

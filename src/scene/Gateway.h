@@ -1,12 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class BoxCollider;
-class Obstacle;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 

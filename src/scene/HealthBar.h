@@ -3,13 +3,9 @@
 #include <cstdint>
 #include <optional>
 
+#include "runtime/base/Names.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Image;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 

@@ -2,12 +2,9 @@
 
 #include <functional>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/motion/Tween.h"
-
-namespace Runtime {
-class Walker;
-}
 
 namespace Korvath::Game::Utils {
 

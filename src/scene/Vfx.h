@@ -4,15 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Particles;
-class SceneObject;
-}  // namespace Runtime
 namespace Client::Engine {
 class CreatureBehaviour;
 }

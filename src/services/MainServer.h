@@ -2,9 +2,7 @@
 
 #include <string>
 
-namespace Runtime {
-class Fields;
-}
+#include "runtime/base/Names.h"
 
 namespace Korvath::Settings {
 

@@ -3,9 +3,7 @@
 #include <optional>
 #include <string>
 
-namespace Runtime {
-class Fields;
-}
+#include "runtime/base/Names.h"
 
 namespace Korvath::Settings {
 

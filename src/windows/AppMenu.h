@@ -1,10 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class Joystick;
-}
 namespace Korvath::Advertising {
 class AdvertisingBehaviour;
 }

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Image;
-}
 
 namespace Korvath::GUI::Common {
 

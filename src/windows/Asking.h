@@ -3,11 +3,8 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
-
-namespace Runtime {
-class Control;
-}
 
 namespace Korvath::GUI::Common {
 

@@ -2,11 +2,8 @@
 
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Rectangle;
-}
 
 namespace Korvath::GUI::Common {
 

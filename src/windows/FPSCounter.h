@@ -1,10 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Text;
-}
 
 namespace Quorvane::Gui {
 

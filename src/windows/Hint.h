@@ -2,11 +2,8 @@
 
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Text;
-}
 
 namespace Korvath::GUI::Common {
 

@@ -3,13 +3,8 @@
 #include <array>
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
-
-namespace Runtime {
-class Component;
-class Image;
-class Rectangle;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Utils {
 

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/widgets/LiveWidget.h"
-
-namespace Runtime {
-class Camera;
-}
 
 namespace Korvath::GUI::Common {
 

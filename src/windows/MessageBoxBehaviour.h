@@ -3,12 +3,10 @@
 #include <deque>
 #include <string>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Korvath::GUI::Common {
 class GuiCloseByClickingOutside;
 }

@@ -1,11 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Image;
-class ScrollArea;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Common {
 

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/widgets/ScrollArea.h"
-
-namespace Runtime {
-class SnappingView;
-}
 
 namespace Korvath::GUI::Common {
 

@@ -3,12 +3,9 @@
 #include <optional>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Rectangle;
-}
 
 namespace Korvath::GUI::Common {
 

@@ -2,12 +2,8 @@
 
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Spline;
-class SplineFollower;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Utils {
 

@@ -2,15 +2,9 @@
 
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class CanvasGroup;
-class Image;
-class Text;
-class Tween;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Popup {
 

@@ -3,12 +3,9 @@
 #include <string_view>
 #include <utility>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/ITweenableWindow.h"
-
-namespace Runtime {
-class Tween;
-}
 
 namespace Korvath::GUI::Utils {
 

@@ -5,12 +5,9 @@
 
 #include "battle/damage/DamageNotifier.h"
 #include "common/ObjectPool.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Text;
-}
 
 namespace Korvath::Damage {
 

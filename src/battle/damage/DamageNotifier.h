@@ -3,15 +3,13 @@
 #include <optional>
 #include <string>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "windows/MessageColor.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

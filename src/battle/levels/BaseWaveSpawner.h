@@ -4,12 +4,10 @@
 
 #include "battle/levels/SpawnUtils.h"
 #include "battle/levels/WaveSpawner.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine::Behaviours {
 class AiCreatureBehaviour;
 }

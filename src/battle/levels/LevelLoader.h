@@ -4,12 +4,10 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine::Behaviours {
 class AiCreatureBehaviour;
 }

@@ -3,10 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-namespace Runtime {
-class Fields;
-class Template;
-}  // namespace Runtime
+#include "runtime/base/Names.h"
 
 namespace Korvath::Model::Levels {
 

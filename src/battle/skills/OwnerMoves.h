@@ -1,12 +1,10 @@
 #pragma once
 
 #include "battle/DVector3.h"
+#include "runtime/base/Names.h"
 
 namespace Drund::Agents {
 class Creature;
-}
-namespace Runtime {
-class Walker;
 }
 
 // What a skill does with its owner's object. The owner's agent follows at the end of the frame.

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "battle/skills/WeaponSkill.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
-
-namespace Runtime {
-class SceneObject;
-}
 
 namespace Korvath::Model::Skills {
 

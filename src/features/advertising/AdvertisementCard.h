@@ -2,11 +2,8 @@
 
 #include <functional>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Bar;
-}
 
 namespace Korvath::Advertising {
 

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "game/config/StageRanges.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Template;
-}
 
 // Chapters that stand in the battle scene itself: their levels are objects of the scene.
 namespace Korvath::Game::Config {

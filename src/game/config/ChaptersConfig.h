@@ -4,12 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
-
-namespace Runtime {
-class Fields;
-class Template;
-}  // namespace Runtime
 
 // The look of the chapters: an asset, loaded when the first chapter asks for it.
 namespace Korvath::Config::Chapter {

@@ -8,11 +8,7 @@
 #include <vector>
 
 #include "data/Enums.h"
-
-namespace Runtime {
-class BoxCollider;
-class SceneObject;
-}  // namespace Runtime
+#include "runtime/base/Names.h"
 
 namespace Korvath::Game::Config {
 

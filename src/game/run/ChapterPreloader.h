@@ -1,8 +1,6 @@
 #pragma once
 
-namespace Runtime {
-class SceneObject;
-}
+#include "runtime/base/Names.h"
 
 namespace Korvath::Game::Local {
 

@@ -1,11 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class BoxCollider;
-class Collider;
-}  // namespace Runtime
 
 namespace Korvath::Game::Scene::Interactions {
 

@@ -6,14 +6,11 @@
 
 #include "data/DropLayout.h"
 #include "game/run/LevelParams.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 
-namespace Runtime {
-class BoxCollider;
-class SceneObject;
-}  // namespace Runtime
 namespace Client::Controls {
 class NavMeshInputHandler;
 }

@@ -3,15 +3,11 @@
 #include <string>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Body;
-class PictureRenderer;
-class WorldText;
-}  // namespace Runtime
 namespace Korvath::Resources::Items::Currency {
 struct CurrencyResource;
 }

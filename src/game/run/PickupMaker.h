@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "data/DropLayout.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
 
-namespace Runtime {
-class MeshCombiner;
-class SceneObject;
-}  // namespace Runtime
 namespace Client::Engine::Behaviours {
 class AiCreatureBehaviour;
 }

@@ -2,12 +2,10 @@
 
 #include <memory>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine {
 class HeroBehaviour;
 }

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class BoxCollider;
-class SceneObject;
-class Text;
-}  // namespace Runtime
 namespace Korvath::GUI::Scene {
 class Gateway;
 }

@@ -3,12 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class BoxCollider;
-class SceneObject;
-}  // namespace Runtime
 namespace Korvath::Utils {
 class IObjectPoolContainer;
 class ObjectPoolContainer;

@@ -3,15 +3,11 @@
 #include <vector>
 
 #include "features/economy/Prices.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Image;
-class Text;
-}  // namespace Runtime
 namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 }

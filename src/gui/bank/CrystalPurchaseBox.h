@@ -3,13 +3,9 @@
 #include <cstdint>
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/TweenableWindow.h"
-
-namespace Runtime {
-class Button;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Bank {
 

@@ -4,11 +4,9 @@
 #include <string_view>
 
 #include "gui/bank/Offer.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Text;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

@@ -5,10 +5,8 @@
 
 #include "gui/bank/BankCells.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class Graphic;
-}
 namespace Korvath::GUI {
 class CommonRewardCell;
 class OpenChestRewardCell;

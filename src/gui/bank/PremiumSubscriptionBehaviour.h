@@ -3,12 +3,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Button;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Bank {
 

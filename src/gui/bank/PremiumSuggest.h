@@ -1,11 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Button;
-}
 
 namespace Korvath::GUI::Premium {
 

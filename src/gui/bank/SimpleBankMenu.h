@@ -2,12 +2,9 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Button;
-}
 
 namespace Korvath::GUI::Bank {
 

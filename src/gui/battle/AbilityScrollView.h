@@ -4,13 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 #include "runtime/sound/Audio.h"
 
-namespace Runtime {
-class SnappingView;
-}
 namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;
 }

@@ -5,16 +5,12 @@
 #include <optional>
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Image;
-class Text;
-}  // namespace Runtime
 namespace Korvath::Game {
 class GameContext;
 }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
@@ -14,11 +15,6 @@ enum class ErrorEnum : int32_t;
 namespace Korvath::GUI::Common {
 class Asking;
 }
-namespace Runtime {
-class Button;
-class Image;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 

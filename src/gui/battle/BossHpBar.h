@@ -3,13 +3,11 @@
 #include <cstdint>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Image;
-}
 namespace Drund::Agents {
 class AiCreature;
 }

@@ -4,10 +4,7 @@
 #include <vector>
 
 #include "gui/battle/WheelSectionItem.h"
-
-namespace Runtime {
-class Button;
-}
+#include "runtime/base/Names.h"
 
 namespace Korvath::GUI::Event::FortuneWheel {
 

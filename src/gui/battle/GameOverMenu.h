@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
@@ -9,10 +10,6 @@
 namespace Generated::Korvath::Messages {
 enum class ErrorEnum : int32_t;
 }
-namespace Runtime {
-class Button;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 

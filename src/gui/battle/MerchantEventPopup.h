@@ -5,12 +5,10 @@
 
 #include "data/Price.h"
 #include "gui/battle/MerchantItemCell.h"
+#include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Row;
-}
 namespace Generated::Korvath::Messages {
 enum class ErrorEnum : int32_t;
 namespace Server {

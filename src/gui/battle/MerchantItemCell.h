@@ -4,10 +4,8 @@
 
 #include "common/CommonCell.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class CanvasGroup;
-}
 namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 struct MerchantSlotStructure;

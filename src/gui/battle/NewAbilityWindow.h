@@ -5,14 +5,12 @@
 #include <string>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Korvath::Game::Player {
 class AdventureAbilitiesController;
 class AdventureLevelUpController;

@@ -2,12 +2,9 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
-
-namespace Runtime {
-class Toggle;
-}
 
 namespace Korvath::Model::Abilities {
 enum class AbilityType : int32_t;

@@ -1,12 +1,8 @@
 #pragma once
 
 #include "data/HeroStructureEx.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Camera;
-class Image;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Scene {
 

@@ -2,13 +2,11 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Korvath::GUI::Ability {
 class AbilityCell;
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
@@ -13,11 +14,6 @@
 namespace Generated::Korvath::Model {
 struct EquipmentItem;
 }
-namespace Runtime {
-class Button;
-class Template;
-class Text;
-}  // namespace Runtime
 namespace Korvath::Common {
 enum class CurrencyType : int32_t;
 }

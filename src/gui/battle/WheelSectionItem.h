@@ -1,13 +1,9 @@
 #pragma once
 
 #include "data/Progress.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Image;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Event::FortuneWheel {
 

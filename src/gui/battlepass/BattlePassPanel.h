@@ -1,12 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Rectangle;
-class Text;
-}  // namespace Runtime
 namespace Korvath::GUI::Common {
 class NotificationLabel;
 }

@@ -4,11 +4,9 @@
 #include <string_view>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Korvath::GUI {
 class CommonRewardCell;
 }

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/widgets/RecyclingList.h"
-
-namespace Runtime {
-class Text;
-}
 
 namespace Korvath::GUI::BattlePass {
 

@@ -4,13 +4,9 @@
 #include <memory>
 
 #include "features/economy/Prices.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-class RecyclingList;
-class ScrollArea;
-}  // namespace Runtime
 namespace Generated::Korvath::Messages::Server {
 struct BattlePassRewardResponse;
 struct PurchaseResponse;

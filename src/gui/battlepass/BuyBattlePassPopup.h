@@ -4,10 +4,7 @@
 
 #include "features/economy/Prices.h"
 #include "gui/economy/AwardPopups.h"
-
-namespace Runtime {
-class Button;
-}
+#include "runtime/base/Names.h"
 
 namespace Korvath::GUI::Common {
 

@@ -7,14 +7,11 @@
 
 #include "data/Products.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-class ScrollArea;
-}  // namespace Runtime
 namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 }

@@ -4,11 +4,9 @@
 #include <string_view>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Picture;
-}
 namespace Korvath::Resources::Items::Currency {
 struct CurrencyResource;
 }

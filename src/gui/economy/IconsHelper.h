@@ -6,10 +6,8 @@
 
 #include "data/Enums.h"
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class Picture;
-}
 namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 }

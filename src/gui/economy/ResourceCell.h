@@ -4,16 +4,11 @@
 #include <string_view>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Image;
-class Picture;
-class Text;
-}  // namespace Runtime
 namespace Generated::Korvath::Model {
 struct EquipmentItem;
 struct EquipmentRef;

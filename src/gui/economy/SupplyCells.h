@@ -3,14 +3,10 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Image;
-class Picture;
-class Text;
-}  // namespace Runtime
 namespace Korvath::Resources::Items::Currency {
 struct CurrencyResource;
 }

@@ -1,11 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 #include "runtime/widgets/Pointer.h"
-
-namespace Runtime {
-class Camera;
-}
 
 namespace Korvath::GUI::Equipment {
 

@@ -6,11 +6,8 @@
 #include <vector>
 
 #include "gui/menu/MainMenuTab.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class LayoutElement;
-class Text;
-}  // namespace Runtime
 namespace Generated::Korvath::Model {
 struct EquipmentRef;
 }

@@ -2,13 +2,8 @@
 
 #include <string_view>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Image;
-class Rectangle;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Equipment {
 

@@ -3,10 +3,8 @@
 #include <vector>
 
 #include "gui/equipment/HeroCell.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class SnappingView;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

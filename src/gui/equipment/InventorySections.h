@@ -4,12 +4,10 @@
 #include <vector>
 
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Text;
-}
 namespace Generated::Korvath::Model {
 struct EquipmentItem;
 }

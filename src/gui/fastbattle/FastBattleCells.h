@@ -4,13 +4,8 @@
 #include <string_view>
 
 #include "gui/economy/AwardPopups.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class CanvasGroup;
-class Image;
-class Picture;
-}  // namespace Runtime
 
 namespace Korvath::GUI::FastBattle {
 

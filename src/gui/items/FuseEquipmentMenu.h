@@ -6,12 +6,9 @@
 #include <vector>
 
 #include "features/equipment/FuseEquipmentController.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-class CanvasGroup;
-}  // namespace Runtime
 namespace Korvath::Utils {
 class ObjectPool;
 }

@@ -6,12 +6,10 @@
 #include <vector>
 
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/motion/Tween.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class ClipAnimation;
-}
 namespace Generated::Korvath {
 namespace Messages::Structures {
 struct GenericAwardStructure;

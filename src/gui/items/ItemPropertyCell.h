@@ -5,10 +5,8 @@
 
 #include "common/CommonCell.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class Rectangle;
-}
 namespace Generated::Korvath::Model {
 struct EquipmentItem;
 struct EquipmentRef;

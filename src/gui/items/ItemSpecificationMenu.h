@@ -1,13 +1,11 @@
 #pragma once
 
 #include "gui/items/ItemCard.h"
+#include "runtime/base/Names.h"
 #include "runtime/widgets/Pointer.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Particles;
-}
 namespace Generated::Korvath::Messages {
 enum class ErrorEnum : int32_t;
 }

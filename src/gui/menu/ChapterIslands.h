@@ -3,11 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Picture;
-}
 
 namespace Korvath::GUI::ChapterSelection {
 

@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "common/CommonCell.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class CanvasGroup;
-class SnappingView;
-}  // namespace Runtime
 namespace Korvath::Resources {
 struct SceneResource;
 }

@@ -2,12 +2,9 @@
 
 #include <cstdint>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/TweenableWindow.h"
-
-namespace Runtime {
-class Button;
-}
 
 namespace Korvath::GUI::Main {
 

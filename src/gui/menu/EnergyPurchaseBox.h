@@ -3,11 +3,8 @@
 #include <string_view>
 
 #include "features/economy/ProductReceivingService.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
-
-namespace Runtime {
-class Button;
-}
 
 namespace Korvath::GUI::Main {
 

@@ -6,12 +6,9 @@
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Routine.h"
 
-namespace Runtime {
-class Canvas;
-class SnappingView;
-}  // namespace Runtime
 namespace Generated::Korvath::Messages {
 namespace Server {
 struct OffersNotification;

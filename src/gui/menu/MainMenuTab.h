@@ -4,13 +4,9 @@
 #include <cstdint>
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Button;
-class Rectangle;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Common {
 

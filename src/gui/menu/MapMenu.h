@@ -6,12 +6,8 @@
 #include <vector>
 
 #include "gui/menu/MainMenuTab.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class Animator;
-class Image;
-class Text;
-}  // namespace Runtime
 namespace Korvath::GUI::BattlePass {
 class BattlePassPanel;
 }

@@ -1,15 +1,12 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
 namespace Korvath::Network {
 class NetworkMonitor;
 struct ServerMonitorEvent;
 }  // namespace Korvath::Network
-namespace Runtime {
-class ClipAnimation;
-class Graphic;
-}  // namespace Runtime
 
 // A pulsing icon while the server is badly reached: yellow for now and then, red for hardly at all.
 class NetworkIndicator : public Runtime::Component {

@@ -5,12 +5,7 @@
 #include <vector>
 
 #include "gui/menu/MainMenuTab.h"
-
-namespace Runtime {
-class Dropdown;
-class Text;
-class Toggle;
-}  // namespace Runtime
+#include "runtime/base/Names.h"
 
 namespace Korvath::GUI::Main {
 

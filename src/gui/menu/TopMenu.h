@@ -3,16 +3,10 @@
 #include <cstdint>
 #include <functional>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Image;
-class Particles;
-class Rectangle;
-class Text;
-}  // namespace Runtime
 namespace Korvath::Model {
 class UserProfile;
 }

@@ -2,13 +2,11 @@
 
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Generated::Korvath::Messages::Structures {
 struct GenericAwardStructure;
 }

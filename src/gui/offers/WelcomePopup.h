@@ -2,13 +2,9 @@
 
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Button;
-class Text;
-}  // namespace Runtime
 
 namespace Korvath::GUI::Common {
 

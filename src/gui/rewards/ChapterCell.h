@@ -1,10 +1,8 @@
 #pragma once
 
 #include "common/CommonCell.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class Particles;
-}
 namespace Korvath::Resources {
 struct StageRewardResource;
 }

@@ -4,12 +4,9 @@
 #include <string_view>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-class SnappingView;
-}  // namespace Runtime
 namespace Korvath::Common {
 class CommonCell;
 }

@@ -4,13 +4,9 @@
 
 #include "data/Products.h"
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Image;
-class Template;
-class Text;
-}  // namespace Runtime
 namespace Generated::Korvath::Messages::Structures {
 struct InboxMessageStructure;
 }

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "gui/rewards/InboxLetterCell.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
-
-namespace Runtime {
-class Button;
-}
 
 namespace Korvath::GUI::Inbox {
 

@@ -2,11 +2,9 @@
 
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

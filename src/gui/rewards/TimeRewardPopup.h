@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "protocol/Values.h"
+#include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Runtime {
-class Button;
-}
 namespace Generated::Korvath::Messages::Server {
 struct TimeRewardStateResponse;
 }

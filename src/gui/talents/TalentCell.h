@@ -3,13 +3,9 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Button;
-class Image;
-class Text;
-}  // namespace Runtime
 namespace Korvath::GUI::Common {
 class Hint;
 }

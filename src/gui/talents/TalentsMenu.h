@@ -6,11 +6,9 @@
 
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/widgets/Pointer.h"
 
-namespace Runtime {
-class Text;
-}
 namespace Korvath::Model {
 class UserProfile;
 }

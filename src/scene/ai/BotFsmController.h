@@ -1,12 +1,10 @@
 #pragma once
 
 #include "battle/ClassesByName.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "scene/ai/Fsm.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine::Behaviours {
 class AiCreatureBehaviour;
 }

@@ -3,13 +3,9 @@
 #include <cstdint>
 #include <initializer_list>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Animator;
-class Renderer;
-}  // namespace Runtime
 
 namespace Drund::Skills {
 struct SkillDef;

@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "data/Enums.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Particles;
-}
 namespace Korvath::Game::Movement {
 class Navigation;
 }

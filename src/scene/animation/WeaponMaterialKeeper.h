@@ -3,11 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Renderer;
-}
 
 namespace Korvath::Animation {
 

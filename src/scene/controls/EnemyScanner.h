@@ -5,15 +5,10 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Template;
-namespace Physics {
-class Sight;
-}
-}  // namespace Runtime
 namespace Client::Engine {
 class AgentBehaviour;
 class CreatureBehaviour;

@@ -1,11 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 #include "runtime/widgets/Joystick.h"
-
-namespace Runtime {
-class Image;
-}
 
 namespace Korvath::Controls {
 

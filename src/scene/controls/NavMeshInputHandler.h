@@ -1,12 +1,10 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
 #include "scene/controls/InputHandler.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine {
 class AgentBehaviour;
 }

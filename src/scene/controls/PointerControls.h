@@ -1,11 +1,9 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Collider;
-}
 namespace Client::Engine {
 class LocalGameRunner;
 }

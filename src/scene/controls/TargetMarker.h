@@ -1,10 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
-
-namespace Runtime {
-class SceneObject;
-}
 
 namespace Korvath::Controls::Scan {
 

@@ -4,9 +4,8 @@
 #include <memory>
 #include <string>
 
-namespace Runtime {
-class SceneObject;
-}
+#include "runtime/base/Names.h"
+
 namespace Korvath::Model::Effects {
 class TemporalEffect;
 }

@@ -5,10 +5,8 @@
 #include <string>
 
 #include "data/HeroStructureEx.h"
+#include "runtime/base/Names.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Drund {
 class KorvathGame;
 }

@@ -6,11 +6,8 @@
 #include <vector>
 
 #include "common/MeshStitcher.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Animator;
-}
 
 struct WeaponAnimationLayer {
     int id;

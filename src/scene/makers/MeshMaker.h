@@ -2,9 +2,8 @@
 
 #include <string>
 
-namespace Runtime {
-class SceneObject;
-}
+#include "runtime/base/Names.h"
+
 namespace Korvath::Game::Config::Chapter {
 struct MeshInfo;
 }

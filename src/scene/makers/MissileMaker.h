@@ -2,11 +2,9 @@
 
 #include <string>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine {
 class MissileBehaviour;
 }

@@ -4,11 +4,9 @@
 #include <string>
 
 #include "battle/DVector3.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Client::Engine {
 class MissileBehaviour;
 class WorldScene;

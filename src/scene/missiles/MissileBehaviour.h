@@ -4,14 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "scene/AgentBehaviour.h"
 
-namespace Runtime {
-class Body;
-class Template;
-}  // namespace Runtime
 namespace Drund::Agents {
 class Missile;
 }

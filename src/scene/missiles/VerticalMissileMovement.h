@@ -1,10 +1,8 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 
-namespace Runtime {
-class SceneObject;
-}
 namespace Drund::Agents {
 class Missile;
 }

@@ -4,11 +4,9 @@
 #include <string>
 
 #include "battle/damage/DamageElement.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Runtime {
-class Template;
-}
 namespace Drund::Agents {
 class AiCreature;
 class Creature;

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "battle/skills/SkillDef.h"
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Renderer;
-}
 
 namespace Korvath::Game::Scene::Effects {
 

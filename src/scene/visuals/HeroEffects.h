@@ -1,11 +1,7 @@
 #pragma once
 
+#include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Particles;
-class Template;
-}  // namespace Runtime
 
 namespace Korvath::Game::Scene::Effects {
 

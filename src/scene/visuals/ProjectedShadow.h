@@ -6,15 +6,10 @@
 #include <optional>
 
 #include "runtime/base/Enum.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/drawing/Shading.h"
 #include "runtime/scene/Component.h"
-
-namespace Runtime {
-class Camera;
-class Light;
-class Picture;
-}  // namespace Runtime
 
 // Stands on a camera and gives its view a cheap soft shadow: what casts it is drawn once a frame from the sun into a
 // small picture, which all surfaces then read together with the sun's direction and colour.
