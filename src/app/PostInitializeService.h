@@ -3,9 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Generated::Korvath::Messages::Server {
-struct HandshakeNotification;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::Utils {
 class ObjectPool;

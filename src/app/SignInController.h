@@ -1,17 +1,8 @@
 #pragma once
 
 #include "network/AbstractPlatformDependent.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
-
-namespace Generated::Korvath::Messages {
-namespace Server {
-struct GetProfileResponse;
-struct LinkProfileResponse;
-}  // namespace Server
-namespace Structures {
-struct UserProfileStructure;
-}
-}  // namespace Generated::Korvath::Messages
 
 namespace Korvath::Depend {
 

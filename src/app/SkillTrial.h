@@ -3,12 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "data/Names.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Routine.h"
-
-namespace Korvath::Resources {
-struct SceneResource;
-}
 
 namespace Korvath {
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 
 namespace Drund::Agents {
@@ -12,9 +13,6 @@ namespace Drund::Skills {
 class CreatureSkill;
 struct SkillDef;
 }  // namespace Drund::Skills
-namespace Korvath::Common {
-enum class ResourceRarity : int32_t;
-}
 namespace Korvath::Model::Skills::Heroic::Active {
 class ActiveSkill;
 struct ActiveSkillDef;

@@ -3,11 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/Names.h"
+
 namespace Korvath::Model {
 struct SceneData;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 namespace Korvath::Model::Damage {
 struct DamageInstance;

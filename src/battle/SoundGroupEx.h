@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/Names.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
@@ -14,8 +15,6 @@ class Agent;
 }
 
 namespace Korvath::Model::Common {
-
-enum class SoundKey : int32_t;
 
 using SoundMap = Runtime::OrderedMap<SoundKey, std::string>;
 

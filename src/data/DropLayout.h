@@ -7,11 +7,8 @@
 
 #include "data/ProbabilisticValue.h"
 #include "protocol/ILootItem.h"
+#include "protocol/Names.h"
 #include "runtime/base/Ordered.h"
-
-namespace Korvath::Common {
-enum class BonusType : int32_t;
-}
 
 namespace Korvath::Resources::Loot {
 

@@ -2,25 +2,10 @@
 
 #include <cstdint>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
-
-namespace Generated::Korvath {
-namespace Messages::Structures {
-struct HeroStructure;
-}
-namespace Model {
-struct EquipmentItem;
-}
-}  // namespace Generated::Korvath
-
-namespace Korvath::Resources {
-struct HeroResource;
-namespace Items::Currency {
-struct CurrencyResource;
-struct WeaponResource;
-}  // namespace Items::Currency
-}  // namespace Korvath::Resources
 
 // What a hero wears, with its design data. Where a slot is asked for, no hero gives null, as an empty slot does.
 namespace Korvath::Model::HeroStructureEx {

@@ -4,11 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
-
-namespace Korvath::Model::Price {
-enum class PricePriorityType : int32_t;
-}
 
 namespace Korvath::GUI::Bank {
 

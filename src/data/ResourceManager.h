@@ -9,61 +9,19 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
 
 class DataProvider;
 
-namespace Generated::Korvath {
-namespace Messages::Structures {
-struct GenericAwardStructure;
-struct PaymentStructure;
-struct SceneStructure;
-}  // namespace Messages::Structures
-namespace Model {
-struct EquipmentItem;
-}
-namespace Resources {
-struct DisassemblingResource;
-struct SandboxSettingsResource;
-}  // namespace Resources
-}  // namespace Generated::Korvath
-
-namespace Korvath::Services {
-enum class FortuneWheelType : int32_t;
-}
-
 namespace Korvath::Resources {
 
-struct AbilityResource;
-struct ChapterDifficultyResource;
-struct EquipmentLevelResource;
-struct FortuneWheelResource;
-struct HeroResource;
-struct ItemPropertiesPriceResource;
-struct LevelExpResource;
-struct SandboxSettingsResource;
-struct SceneResource;
-struct StageRewardResource;
-struct TalentLevelResource;
-struct TalentResource;
-namespace Items {
-struct ItemPropertyResource;
-namespace Currency {
-struct CurrencyResource;
-}
-}  // namespace Items
 namespace Loot {
 class ChapterLootConfig;
-struct ChapterLootResource;
-struct ChapterReplayLootResource;
-struct FastBattleResource;
-struct PossibleDropResource;
-}  // namespace Loot
-namespace Payments {
-struct PaymentResource;
 }
 
 // All design data by id, name or level. It is empty until Initialize has run and then changes only where the server

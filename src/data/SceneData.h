@@ -7,10 +7,7 @@
 #include "data/Enums.h"
 #include "data/HeroStructureEx.h"
 #include "protocol/ChapterRuns.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct MerchantStructure;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::Model {
 

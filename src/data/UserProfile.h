@@ -7,21 +7,10 @@
 
 #include "data/HeroStructureEx.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
-
-namespace Generated::Korvath {
-namespace Messages::Structures {
-struct AdsAndOffersStructure;
-struct GuaranteedEpicAwardStatus;
-struct MerchantStructure;
-}  // namespace Messages::Structures
-namespace Model {
-struct EquipmentRef;
-struct ScrollItem;
-}  // namespace Model
-}  // namespace Generated::Korvath
 
 namespace Korvath::Resources {
 class ABTestGroup;

@@ -5,12 +5,10 @@
 #include <vector>
 
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 namespace Korvath::Model::Price {
 class Price;
 }

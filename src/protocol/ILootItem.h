@@ -2,11 +2,8 @@
 
 #include <cstdint>
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
-
-namespace Korvath::Common {
-enum class CurrencyType : int32_t;
-}
 
 namespace Korvath::Network::Transport::NonGenerated {
 

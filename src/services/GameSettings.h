@@ -4,12 +4,9 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Decimal.h"
-
-namespace Generated::Korvath::Messages::Server {
-class HandshakeNotification;
-}
 
 namespace Korvath::Settings {
 

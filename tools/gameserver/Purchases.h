@@ -1,11 +1,8 @@
 #pragma once
 
 #include "gameserver/Players.h"
+#include "protocol/Names.h"
 #include "protocol/Shop.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct PaymentStructure;
-}
 
 namespace GameServer {
 

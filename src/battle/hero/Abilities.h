@@ -1,10 +1,9 @@
 #pragma once
 
+#include "data/Names.h"
+
 namespace Drund::Agents {
 class Hero;
-}
-namespace Korvath::Resources {
-struct AbilityResource;
 }
 
 // What the abilities of a run do to the hero, each by its design record.

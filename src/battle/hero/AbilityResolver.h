@@ -3,14 +3,14 @@
 #include <vector>
 
 #include "data/Enums.h"
+#include "data/Names.h"
 
 namespace Drund::Agents {
 class Hero;
 }
 namespace Korvath::Resources {
-struct AbilityResource;
 class ResourceManager;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Model::Agents {
 

@@ -4,6 +4,7 @@
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/skills/SkillDef.h"
 #include "data/Enums.h"
+#include "protocol/Names.h"
 #include "runtime/base/Signal.h"
 
 namespace Drund::Agents {
@@ -12,9 +13,6 @@ class Hero;
 }  // namespace Drund::Agents
 namespace Drund::Skills {
 class CreatureSkill;
-}
-namespace Korvath::Common {
-enum class ResourceRarity : int32_t;
 }
 namespace Korvath::Model::Damage {
 struct DamageInstance;

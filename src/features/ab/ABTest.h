@@ -4,12 +4,9 @@
 #include <string>
 
 #include "data/ABTestGroup.h"
+#include "data/Names.h"
 #include "runtime/base/Date.h"
 #include "runtime/scene/Component.h"
-
-namespace Korvath::Resources {
-struct ABTestResource;
-}
 
 namespace Korvath::Services::AB {
 

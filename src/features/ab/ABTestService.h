@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "features/ab/ABTest.h"
+#include "protocol/Names.h"
 #include "runtime/base/Random.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct HandshakeNotification;
-}
 namespace Korvath::Model {
 class UserProfile;
 }

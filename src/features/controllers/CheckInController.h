@@ -4,19 +4,7 @@
 #include <vector>
 
 #include "features/controllers/AbstractController.h"
-
-namespace Generated::Korvath::Messages {
-namespace Client {
-struct CheckInRequest;
-}
-namespace Server {
-struct CheckInResponse;
-}
-namespace Structures {
-struct PlayerPrefsRecord;
-struct UserProfileStructure;
-}  // namespace Structures
-}  // namespace Generated::Korvath::Messages
+#include "protocol/Names.h"
 
 namespace Korvath::Network {
 class NetworkMonitor;

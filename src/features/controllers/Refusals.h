@@ -1,15 +1,8 @@
 #pragma once
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 
-namespace Generated::Korvath {
-namespace Messages::Structures {
-struct HeroStructure;
-}
-namespace Model {
-struct EquipmentItem;
-}
-}  // namespace Generated::Korvath
 namespace Korvath::Model {
 class UserProfile;
 }

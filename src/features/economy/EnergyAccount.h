@@ -2,9 +2,7 @@
 
 #include <cstdint>
 
-namespace Generated::Korvath::Messages::Structures {
-struct UserProfileStructure;
-}
+#include "protocol/Names.h"
 
 namespace Korvath {
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "data/Price.h"
 
 namespace Korvath::Model {
@@ -12,8 +13,7 @@ class UserProfile;
 }
 namespace Korvath::Resources::Loot {
 class DropSlotParams;
-struct FastBattleResource;
-}  // namespace Korvath::Resources::Loot
+}
 
 namespace Korvath::Services::FastBattle {
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 
@@ -16,17 +17,11 @@ class AdventureLevelUpController;
 namespace Korvath::Model {
 class UserProfile;
 }
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
 namespace Korvath::Resources {
-struct FortuneWheelResource;
 class ResourceManager;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Services {
-
-enum class FortuneWheelType : int32_t;
 
 // What the wheel that a run offers can bring, and how the hero gets it.
 class FortuneWheelRewardService {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/Names.h"
 #include "data/PriceByPriority.h"
 #include "protocol/Values.h"
 
@@ -11,9 +12,6 @@ namespace Price {
 class Price;
 }
 }  // namespace Korvath::Model
-namespace Korvath::Resources::Payments {
-struct PaymentResource;
-}
 
 // What a product costs and what the player has for it.
 namespace Korvath::GUI::Bank {

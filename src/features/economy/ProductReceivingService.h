@@ -6,22 +6,9 @@
 #include "features/economy/BankMessage.h"
 #include "features/economy/Prices.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "runtime/base/Signal.h"
 
-namespace Generated::Korvath::Messages {
-namespace Client {
-struct PurchaseRequest;
-}
-namespace Server {
-struct PurchaseResponse;
-struct RepeatAwardResponse;
-}  // namespace Server
-namespace Structures {
-struct AdsAndOffersStructure;
-struct GenericAwardStructure;
-struct GuaranteedEpicAwardStatus;
-}  // namespace Structures
-}  // namespace Generated::Korvath::Messages
 namespace Korvath::Dao {
 class UserProfileDao;
 }

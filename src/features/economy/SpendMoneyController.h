@@ -2,14 +2,8 @@
 
 #include "features/controllers/AbstractController.h"
 #include "features/economy/ProductReceivingService.h"
+#include "protocol/Names.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct UpgradeEquipResponse;
-struct UpgradeTalentResponse;
-}  // namespace Generated::Korvath::Messages::Server
-namespace Generated::Korvath::Model {
-struct EquipmentRef;
-}
 namespace Korvath::GUI::Bank {
 class LostPayments;
 }

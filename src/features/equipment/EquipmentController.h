@@ -1,16 +1,7 @@
 #pragma once
 
 #include "features/controllers/AbstractController.h"
-
-namespace Generated::Korvath {
-namespace Messages::Server {
-struct RerollItemPropertiesResponse;
-}
-namespace Model {
-struct EquipmentItem;
-struct EquipmentRef;
-}  // namespace Model
-}  // namespace Generated::Korvath
+#include "protocol/Names.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "protocol/Items.h"
+#include "protocol/Names.h"
 #include "runtime/base/Random.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct ChapterRun;
-}
 
 // What rare and better gear can do besides, which is a matter of chance.
 namespace Korvath::Rewards {

@@ -7,17 +7,8 @@
 
 #include "features/controllers/AbstractController.h"
 #include "protocol/Awards.h"
+#include "protocol/Names.h"
 
-namespace Generated::Korvath {
-namespace Messages::Server {
-struct DisassembleEquipResponse;
-struct FuseEquipResponse;
-}  // namespace Messages::Server
-namespace Model {
-struct EquipmentItem;
-struct EquipmentRef;
-}  // namespace Model
-}  // namespace Generated::Korvath
 namespace Korvath::Resources {
 class ResourceManager;
 }

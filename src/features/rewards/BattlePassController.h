@@ -4,11 +4,7 @@
 
 #include "features/rewards/PassRules.h"
 #include "network/IConnection.h"
-
-namespace Generated::Korvath::Messages::Server {
-struct BattlePassInfoResponse;
-struct BattlePassRewardResponse;
-}  // namespace Generated::Korvath::Messages::Server
+#include "protocol/Names.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "features/controllers/AbstractController.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct InboxMessageStructure;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::Network::Controllers {
 

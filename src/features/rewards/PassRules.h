@@ -3,16 +3,8 @@
 #include <cstdint>
 
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
-namespace Generated::Korvath::Battlepass::Model {
-struct BattlePassReward;
-struct BattlePassStructure;
-struct BattleSeason;
-}  // namespace Generated::Korvath::Battlepass::Model
 
 // What a player's pass opens to him in a season. The game server goes by the same rules.
 namespace Korvath::Rewards {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "data/Names.h"
 #include "runtime/base/Signal.h"
 
 namespace Korvath::Model {
@@ -9,8 +10,7 @@ class UserProfile;
 }
 namespace Korvath::Resources {
 class ResourceManager;
-struct StageRewardResource;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Network::Controllers {
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "network/IConnection.h"
-
-namespace Generated::Korvath::Messages::Server {
-struct TimeRewardStateResponse;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::Network::Controllers {
 

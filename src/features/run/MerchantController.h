@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "data/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Vectors.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct MerchantChapterStructure;
-struct MerchantStructure;
-}  // namespace Generated::Korvath::Messages::Structures
 namespace Korvath::Game::Config {
 class IChapterDef;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Names.h"
 #include "data/Run.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Routine.h"
@@ -14,10 +15,6 @@ namespace Korvath::Model {
 struct SceneData;
 class UserProfile;
 }  // namespace Korvath::Model
-
-namespace Korvath::Resources {
-struct SceneResource;
-}
 
 namespace Korvath::Services {
 

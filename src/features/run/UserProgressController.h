@@ -5,17 +5,12 @@
 #include <vector>
 
 #include "data/HeroStructureEx.h"
+#include "data/Names.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct CheckInResponse;
-}
-namespace Generated::Korvath::Messages::Structures {
-struct ChapterRun;
-struct GenericAwardStructure;
-}  // namespace Generated::Korvath::Messages::Structures
 namespace Korvath::Dao {
 class ChapterRunDao;
 class UserProfileDao;
@@ -26,8 +21,7 @@ class UserProfile;
 }  // namespace Korvath::Model
 namespace Korvath::Resources {
 class ResourceManager;
-struct SceneResource;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Network::Controllers {
 

@@ -4,12 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "protocol/Values.h"
-
-namespace Korvath::Resources {
-struct SandboxSettingsResource;
-struct SceneResource;
-}  // namespace Korvath::Resources
 
 namespace Korvath::Game::Config {
 class JsonConfigLoader;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/Enums.h"
+#include "data/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 
@@ -13,9 +14,8 @@ struct SceneData;
 class UserProfile;
 }  // namespace Korvath::Model
 namespace Korvath::Resources {
-struct AbilityResource;
 class ResourceManager;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Game::Player {
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "data/Names.h"
 #include "runtime/base/Signal.h"
 #include "services/DefaultPlayerSettings.h"
 
@@ -13,9 +14,6 @@ enum class PickupType : int32_t;
 }
 namespace Korvath::Model {
 class UserProfile;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 namespace Korvath::Resources {
 class ResourceManager;

@@ -4,13 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
 
 namespace Korvath::Game::Config::Chapter {
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "data/Names.h"
 #include "game/config/ChapterParams.h"
 #include "game/run/AbstractGameRunner.h"
 
@@ -23,9 +24,6 @@ struct LevelParams;
 }  // namespace Korvath::Game::Local
 namespace Korvath::Model {
 struct SceneData;
-}
-namespace Korvath::Resources {
-struct SceneResource;
 }
 namespace Korvath::Scene {
 class SceneObjectContainer;

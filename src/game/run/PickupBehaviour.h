@@ -2,15 +2,12 @@
 
 #include <string>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 
 namespace Korvath::Game::Behaviours {
 

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string_view>
 
+#include "data/Names.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
@@ -17,8 +18,7 @@ class UserProfile;
 }
 namespace Korvath::Resources {
 class ResourceManager;
-struct SceneResource;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::Scene {
 

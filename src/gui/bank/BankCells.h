@@ -3,14 +3,12 @@
 #include <vector>
 
 #include "features/economy/Prices.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 namespace Korvath::GUI::Common {
 class NotificationLabel;
 }

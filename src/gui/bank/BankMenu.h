@@ -5,12 +5,9 @@
 
 #include "gui/bank/BankCells.h"
 #include "gui/menu/MainMenuTab.h"
+#include "protocol/Names.h"
 #include "runtime/scene/Routine.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct OfferStructure;
-struct SpecialOffersStructure;
-}  // namespace Generated::Korvath::Messages::Structures
 namespace Korvath::Advertising {
 struct Placement;
 }

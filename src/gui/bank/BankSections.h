@@ -4,12 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/bank/BankCells.h"
 #include "runtime/scene/SceneObject.h"
 
-namespace Korvath::Resources::Payments {
-enum class PaymentType : int32_t;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

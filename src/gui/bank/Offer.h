@@ -2,15 +2,10 @@
 
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/bank/BankCells.h"
 #include "gui/economy/CommonRewardCell.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct SpecialOffersStructure;
-}
-namespace Korvath::Resources::Payments {
-struct SpecialOfferResource;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::GUI::Offers {
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/bank/BankCells.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
@@ -11,9 +12,6 @@ namespace Korvath::GUI {
 class CommonRewardCell;
 class OpenChestRewardCell;
 }  // namespace Korvath::GUI
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 
 namespace Korvath::GUI::Bank {
 

@@ -3,14 +3,8 @@
 #include <cstdint>
 
 #include "common/CommonCell.h"
+#include "data/Names.h"
 #include "runtime/widgets/Pointer.h"
-
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
-namespace Korvath::Resources {
-struct AbilityResource;
-}
 
 namespace Korvath::GUI::Ability {
 

@@ -4,14 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 #include "runtime/sound/Audio.h"
-
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
 
 namespace Korvath::GUI::Ability {
 

@@ -3,15 +3,13 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Ability {
 class AbilityCell;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 
 namespace Korvath::GUI::Event {

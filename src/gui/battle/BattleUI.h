@@ -5,6 +5,7 @@
 #include <optional>
 #include <string_view>
 
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
@@ -16,9 +17,6 @@ class GameContext;
 }
 namespace Korvath::Game::Behaviours {
 enum class PickupType : int32_t;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 namespace Korvath::Model::Skills::Heroic::Active {
 class ActiveSkill;

@@ -5,13 +5,11 @@
 #include <memory>
 #include <optional>
 
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Generated::Korvath::Messages {
-enum class ErrorEnum : int32_t;
-}
 namespace Korvath::GUI::Common {
 class Asking;
 }

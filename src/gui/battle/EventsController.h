@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "data/Names.h"
 #include "game/run/ChapterPassManager.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Ref.h"
@@ -18,9 +19,6 @@ class EventInteraction;
 }
 namespace Korvath::Model {
 class UserProfile;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 namespace Korvath::Network::Controllers {
 class MerchantController;

@@ -2,12 +2,10 @@
 
 #include "gui/battle/FortuneWheelBehaviour.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct PurchaseResponse;
-}
 namespace Korvath::GUI::Common {
 class Asking;
 }

@@ -2,14 +2,11 @@
 
 #include <cstdint>
 
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
-
-namespace Generated::Korvath::Messages {
-enum class ErrorEnum : int32_t;
-}
 
 namespace Korvath::GUI::Scene {
 

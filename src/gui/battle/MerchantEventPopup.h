@@ -5,20 +5,10 @@
 
 #include "data/Price.h"
 #include "gui/battle/MerchantItemCell.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
-
-namespace Generated::Korvath::Messages {
-enum class ErrorEnum : int32_t;
-namespace Server {
-struct MerchantPurchaseResponse;
-}
-namespace Structures {
-struct MerchantChapterStructure;
-struct MerchantStructure;
-}  // namespace Structures
-}  // namespace Generated::Korvath::Messages
 
 namespace Korvath::GUI::Event {
 

@@ -3,13 +3,10 @@
 #include <cstdint>
 
 #include "common/CommonCell.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-struct MerchantSlotStructure;
-}  // namespace Generated::Korvath::Messages::Structures
 namespace Korvath::GUI {
 class CommonRewardCell;
 class ResourceCell;

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
@@ -15,9 +16,6 @@ namespace Korvath::Game::Player {
 class AdventureAbilitiesController;
 class AdventureLevelUpController;
 }  // namespace Korvath::Game::Player
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
 
 namespace Korvath::GUI::Premium {
 class PremiumSuggest;

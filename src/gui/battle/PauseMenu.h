@@ -2,13 +2,11 @@
 
 #include <cstdint>
 
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"
@@ -12,9 +13,6 @@ class AbilityCell;
 }
 namespace Korvath::GUI::Premium {
 class PremiumSuggest;
-}
-namespace Korvath::Model::Abilities {
-enum class AbilityType : int32_t;
 }
 
 namespace Korvath::GUI::Event {

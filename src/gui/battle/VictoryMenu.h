@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/Names.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
@@ -11,17 +13,8 @@
 #include "runtime/widgets/Pointer.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Model {
-struct EquipmentItem;
-}
-namespace Korvath::Common {
-enum class CurrencyType : int32_t;
-}
 namespace Korvath::Model {
 struct SceneData;
-}
-namespace Korvath::Resources {
-struct SceneResource;
 }
 
 namespace Korvath::GUI::Inventory {

@@ -4,13 +4,10 @@
 #include <memory>
 
 #include "features/economy/Prices.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct BattlePassRewardResponse;
-struct PurchaseResponse;
-}  // namespace Generated::Korvath::Messages::Server
 namespace Korvath::GUI::Common {
 class Asking;
 }

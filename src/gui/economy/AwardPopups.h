@@ -6,15 +6,13 @@
 #include <vector>
 
 #include "data/Products.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/motion/Tween.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

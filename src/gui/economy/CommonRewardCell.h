@@ -6,10 +6,7 @@
 #include "common/CommonCell.h"
 #include "data/Enums.h"
 #include "protocol/Enums.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
+#include "protocol/Names.h"
 
 namespace Korvath::GUI {
 

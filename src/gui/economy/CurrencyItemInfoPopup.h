@@ -3,13 +3,10 @@
 #include <cstdint>
 #include <string_view>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
-
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 
 namespace Korvath::GUI::Inventory {
 

@@ -6,11 +6,8 @@
 
 #include "data/Enums.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 
 // Names of pictures: what an award looks like, and what lies behind it.
 namespace Korvath::GUI::Utils {

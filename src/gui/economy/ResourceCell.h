@@ -3,19 +3,13 @@
 #include <cstdint>
 #include <string_view>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"
 #include "runtime/scene/Component.h"
-
-namespace Generated::Korvath::Model {
-struct EquipmentItem;
-struct EquipmentRef;
-}  // namespace Generated::Korvath::Model
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 
 namespace Korvath::GUI {
 

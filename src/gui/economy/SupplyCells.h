@@ -2,14 +2,11 @@
 
 #include <cstdint>
 
+#include "data/Names.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
-
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 
 // Cells of what is counted, not worn.
 namespace Korvath::GUI::Inventory {

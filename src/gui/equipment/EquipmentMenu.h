@@ -5,21 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/menu/MainMenuTab.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 
-namespace Generated::Korvath::Model {
-struct EquipmentRef;
-}
 namespace Korvath::Model::Agents {
 struct HeroParams;
 }
-namespace Korvath::Resources {
-struct HeroResource;
-namespace Items::Currency {
-struct CurrencyResource;
-}
-}  // namespace Korvath::Resources
 namespace Korvath::Utils {
 class ObjectPool;
 }

@@ -3,10 +3,7 @@
 #include <string_view>
 
 #include "common/CommonCell.h"
-
-namespace Korvath::Resources {
-struct HeroResource;
-}
+#include "data/Names.h"
 
 namespace Korvath::GUI::Equipment {
 

@@ -3,11 +3,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "data/Names.h"
 #include "windows/TweenableWindow.h"
-
-namespace Korvath::Resources {
-struct HeroResource;
-}
 
 namespace Korvath::GUI::Equipment {
 

@@ -5,11 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Names.h"
 #include "windows/TweenableWindow.h"
-
-namespace Korvath::Resources {
-struct HeroResource;
-}
 
 namespace Korvath::GUI::Equipment {
 

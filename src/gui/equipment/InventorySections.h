@@ -3,14 +3,12 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"
 
-namespace Generated::Korvath::Model {
-struct EquipmentItem;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

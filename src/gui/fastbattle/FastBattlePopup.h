@@ -7,10 +7,8 @@
 
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattleOffer.h"
+#include "protocol/Names.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct FastBattleResponse;
-}
 namespace Korvath::GUI::Common {
 class Asking;
 }

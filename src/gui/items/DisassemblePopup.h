@@ -4,17 +4,10 @@
 #include <vector>
 
 #include "common/CommonCell.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath {
-namespace Messages::Server {
-struct DisassembleEquipResponse;
-}
-namespace Model {
-struct EquipmentRef;
-}
-}  // namespace Generated::Korvath
 namespace Korvath::GUI {
 class ResourceCell;
 }

@@ -5,22 +5,13 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Names.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/motion/Tween.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath {
-namespace Messages::Structures {
-struct GenericAwardStructure;
-}
-namespace Model {
-struct EquipmentItem;
-}
-}  // namespace Generated::Korvath
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

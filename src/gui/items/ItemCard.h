@@ -3,11 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/items/ItemPropertyCell.h"
 
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
 namespace Korvath::GUI {
 class ResourceCell;
 }

@@ -2,12 +2,8 @@
 
 #include <string>
 
-namespace Generated::Korvath::Model {
-struct ItemProperty;
-}
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
-}
+#include "data/Names.h"
+#include "protocol/Names.h"
 
 // What the cards of an item say alike.
 namespace Korvath::GUI::Equipment::ItemLines {

@@ -2,12 +2,9 @@
 
 #include <vector>
 
+#include "protocol/Names.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
-
-namespace Generated::Korvath::Model {
-struct EquipmentRef;
-}
 
 namespace Korvath::GUI::Equipment {
 

@@ -4,13 +4,9 @@
 #include <string_view>
 
 #include "common/CommonCell.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
-
-namespace Generated::Korvath::Model {
-struct EquipmentItem;
-struct EquipmentRef;
-}  // namespace Generated::Korvath::Model
 
 namespace Korvath::GUI::Equipment {
 

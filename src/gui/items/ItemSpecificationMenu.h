@@ -1,17 +1,11 @@
 #pragma once
 
 #include "gui/items/ItemCard.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/widgets/Pointer.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
-
-namespace Generated::Korvath::Messages {
-enum class ErrorEnum : int32_t;
-}
-namespace Korvath::Resources {
-struct EquipmentLevelResource;
-}
 
 namespace Korvath::GUI::Equipment {
 

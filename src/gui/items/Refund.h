@@ -1,10 +1,7 @@
 #pragma once
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
-
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 
 namespace Korvath::GUI::Equipment {
 

@@ -4,13 +4,11 @@
 #include <vector>
 
 #include "common/CommonCell.h"
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "windows/TweenableWindow.h"
 
-namespace Korvath::Resources {
-struct SceneResource;
-}
 namespace Korvath::Utils {
 class ObjectPool;
 }

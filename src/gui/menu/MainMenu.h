@@ -5,18 +5,11 @@
 
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/scene/Routine.h"
 
-namespace Generated::Korvath::Messages {
-namespace Server {
-struct OffersNotification;
-}
-namespace Structures {
-struct GenericAwardStructure;
-}
-}  // namespace Generated::Korvath::Messages
 namespace Korvath::Advertising {
 class AdvertisingBehaviour;
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Names.h"
 #include "gui/menu/MainMenuTab.h"
 #include "runtime/base/Names.h"
 
@@ -19,8 +20,7 @@ class UserProfile;
 }
 namespace Korvath::Resources {
 class ResourceManager;
-struct SceneResource;
-}  // namespace Korvath::Resources
+}
 
 namespace Korvath::GUI::Main {
 

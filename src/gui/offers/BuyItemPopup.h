@@ -2,19 +2,15 @@
 
 #include <vector>
 
+#include "data/Names.h"
+#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct GenericAwardStructure;
-}
 namespace Korvath::Model::Price {
 struct PriceComponent;
-}
-namespace Korvath::Resources::Items::Currency {
-struct CurrencyResource;
 }
 namespace Korvath::GUI {
 class CommonRewardCell;

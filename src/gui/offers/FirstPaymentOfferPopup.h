@@ -4,15 +4,7 @@
 
 #include "features/economy/Prices.h"
 #include "gui/economy/AwardPopups.h"
-
-namespace Generated::Korvath::Messages {
-namespace Server {
-struct PurchaseResponse;
-}
-namespace Structures {
-struct OfferStructure;
-}
-}  // namespace Generated::Korvath::Messages
+#include "protocol/Names.h"
 
 namespace Korvath::GUI::Common {
 

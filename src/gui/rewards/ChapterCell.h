@@ -1,11 +1,8 @@
 #pragma once
 
 #include "common/CommonCell.h"
+#include "data/Names.h"
 #include "runtime/base/Names.h"
-
-namespace Korvath::Resources {
-struct StageRewardResource;
-}
 
 namespace Korvath::GUI::ChapterReward {
 

@@ -4,14 +4,12 @@
 #include <string_view>
 #include <vector>
 
+#include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
 namespace Korvath::Common {
 class CommonCell;
-}
-namespace Korvath::Resources {
-struct StageRewardResource;
 }
 namespace Korvath::Utils {
 class ObjectPool;

@@ -3,13 +3,11 @@
 #include <vector>
 
 #include "data/Products.h"
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Generated::Korvath::Messages::Structures {
-struct InboxMessageStructure;
-}
 namespace Korvath::GUI {
 class CommonRewardCell;
 }

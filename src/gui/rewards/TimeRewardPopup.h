@@ -3,13 +3,11 @@
 #include <cstdint>
 #include <vector>
 
+#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 
-namespace Generated::Korvath::Messages::Server {
-struct TimeRewardStateResponse;
-}
 namespace Korvath::GUI {
 class CommonRewardCell;
 }

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "data/Names.h"
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
@@ -11,9 +12,6 @@
 
 namespace Korvath::Model {
 class UserProfile;
-}
-namespace Korvath::Resources {
-struct TalentLevelResource;
 }
 
 namespace Korvath::GUI::Talents {
