@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <memory>
 
 #include "app/GdprService.h"
 #include "data/Items.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "protocol/Names.h"
 #include "runtime/base/Names.h"
 

@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Ordered.h"

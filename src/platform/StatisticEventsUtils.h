@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "protocol/Enums.h"
 #include "protocol/Names.h"

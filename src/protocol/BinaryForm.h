@@ -2,7 +2,6 @@
 
 #include <bit>
 #include <cstring>
-#include <limits>
 
 #include "protocol/Deserialization.h"
 #include "protocol/Record.h"

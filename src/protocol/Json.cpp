@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <limits>
 
 #include "protocol/JsonForm.h"
 #include "runtime/base/Text.h"

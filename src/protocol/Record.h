@@ -7,15 +7,11 @@
 #include "protocol/Values.h"
 #include "runtime/base/Date.h"
 
-// What schema files turn into: see docs/records.md.
-namespace Quorvane::Logging {
-class ILogger;
-}
-
 namespace Quorvane::Ported::Buffers {
 class ChannelBuffer;
 }
 
+// What schema files turn into: see docs/records.md.
 namespace Quorvane::Serialization {
 
 struct BinaryInput;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "data/DropLayout.h"
 #include "runtime/sound/Audio.h"
 #include "scene/CreatureBehaviour.h"

@@ -1,5 +1,6 @@
 #include "Battle.h"
 
+#include <memory>
 #include <string_view>
 
 #include "game/run/SceneObjects.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <memory>
 
 #include "../common/PlayTest.h"
 #include "battle/AiCreature.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <string_view>
+#include <vector>
 
 #include "ChapterPlayer.h"
 #include "game/run/GameContext.h"

@@ -3,8 +3,6 @@
 #include <deque>
 #include <random>
 #include <string>
-#include <string_view>
-#include <vector>
 
 #include "runtime/base/Vectors.h"
 #include "runtime/system/Probe.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "gameserver/Awards.h"
 #include "gameserver/Players.h"
 #include "protocol/Rewards.h"

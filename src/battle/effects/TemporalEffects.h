@@ -8,9 +8,6 @@
 namespace Client::Engine {
 class HeroBehaviour;
 }
-namespace Drund::Agents {
-class Creature;
-}
 namespace Korvath::Model::Damage {
 struct DamageInstance;
 }

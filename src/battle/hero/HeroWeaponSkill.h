@@ -9,9 +9,6 @@
 namespace Drund::Agents {
 class Hero;
 }
-namespace Korvath::Model::Agents {
-struct HeroParams;
-}
 namespace Korvath::Model::Agents::Missiles {
 class EffectPlacer;
 class Knockback;

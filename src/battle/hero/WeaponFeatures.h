@@ -9,8 +9,7 @@
 
 namespace Drund::Agents {
 class Creature;
-class Hero;
-}  // namespace Drund::Agents
+}
 namespace Drund::Skills {
 class CreatureSkill;
 }

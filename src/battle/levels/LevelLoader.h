@@ -15,13 +15,11 @@ namespace Client::Engine::Core {
 class GameMaster;
 }
 namespace Korvath::Game::Config::Chapter {
-class IChapterStageLevel;
 struct CreatureInfo;
-}  // namespace Korvath::Game::Config::Chapter
+}
 namespace Korvath::Game::Local {
 class GameRandomizer;
-class LocalLevelRunner;
-}  // namespace Korvath::Game::Local
+}
 namespace Korvath::Game::Scene {
 class SceneObjectMaker;
 }

@@ -7,10 +7,6 @@
 #include "protocol/Names.h"
 #include "runtime/base/Random.h"
 
-namespace Korvath::Model {
-class UserProfile;
-}
-
 namespace Korvath::Services::AB {
 
 // Draws players who belong to no group yet into one, and lets the tests change the game for their groups. Afterwards

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <utility>
-#include <vector>
-
 #include "features/ab/ABTest.h"
 
 // Tests that set some of the game's settings by group.

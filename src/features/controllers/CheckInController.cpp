@@ -1,6 +1,7 @@
 #include "features/controllers/CheckInController.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "common/MobileLogger.h"
 #include "data/ABTestGroup.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "features/controllers/AbstractController.h"
 #include "protocol/Names.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "features/rewards/PassRules.h"
 #include "network/IConnection.h"
 #include "protocol/Names.h"

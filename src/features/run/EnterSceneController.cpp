@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <span>
 
 #include "common/MobileLogger.h"
 #include "common/RandomUtils.h"

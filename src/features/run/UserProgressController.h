@@ -12,9 +12,8 @@
 #include "runtime/base/Signal.h"
 
 namespace Korvath::Dao {
-class ChapterRunDao;
 class UserProfileDao;
-}  // namespace Korvath::Dao
+}
 namespace Korvath::Model {
 struct SceneData;
 class UserProfile;

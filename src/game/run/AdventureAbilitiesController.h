@@ -10,9 +10,8 @@
 #include "runtime/base/Ordered.h"
 
 namespace Korvath::Model {
-struct SceneData;
 class UserProfile;
-}  // namespace Korvath::Model
+}
 namespace Korvath::Resources {
 class ResourceManager;
 }

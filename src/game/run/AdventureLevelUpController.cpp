@@ -1,7 +1,6 @@
 #include "game/run/AdventureLevelUpController.h"
 
 #include <algorithm>
-#include <string>
 
 #include "battle/Hero.h"
 #include "data/HeroParams.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"

@@ -14,16 +14,12 @@
 namespace Client::Controls {
 class NavMeshInputHandler;
 }
-namespace Client::Engine::Core {
-class GameMaster;
-}
 namespace Korvath::GUI::Common {
 class BaseUIWindow;
 }
 namespace Korvath::GUI::Scene {
 class BorderAligner;
-class Gateway;
-}  // namespace Korvath::GUI::Scene
+}
 namespace Korvath::Game {
 enum class GameStatus : int32_t;
 }

@@ -1,6 +1,7 @@
 #include "game/run/PickupBehaviour.h"
 
 #include <algorithm>
+#include <string>
 
 #include "common/ObjectPool.h"
 #include "data/Items.h"

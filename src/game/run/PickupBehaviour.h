@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "data/Names.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"

@@ -1,5 +1,7 @@
 #include "gui/battle/AbilityCell.h"
 
+#include <cstdint>
+
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gui/Shortcuts.h"

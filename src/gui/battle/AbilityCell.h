@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "common/CommonCell.h"
 #include "data/Names.h"
 #include "runtime/widgets/Pointer.h"

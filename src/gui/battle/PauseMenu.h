@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "data/Names.h"
 #include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"

@@ -1,7 +1,6 @@
 #include "gui/battle/VictoryMenu.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "common/GraphicsHelper.h"

@@ -1,7 +1,5 @@
 #include "gui/items/ItemPropertiesPopup.h"
 
-#include <algorithm>
-#include <optional>
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"

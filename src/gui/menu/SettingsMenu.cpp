@@ -1,6 +1,7 @@
 #include "gui/menu/SettingsMenu.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 
 #include "features/advertising/AdvertisingBehaviour.h"

@@ -10,10 +10,6 @@
 #include "runtime/base/Names.h"
 #include "runtime/widgets/Pointer.h"
 
-namespace Korvath::Model {
-class UserProfile;
-}
-
 namespace Korvath::GUI::Talents {
 
 class TalentCell;

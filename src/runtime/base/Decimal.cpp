@@ -1,6 +1,5 @@
 #include "runtime/base/Decimal.h"
 
-#include <cmath>
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Text.h"

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <vector>
 
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Gl.h"

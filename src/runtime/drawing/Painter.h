@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "runtime/drawing/Canvas2D.h"
 #include "runtime/drawing/FlatPlace.h"
 #include "runtime/drawing/TextLayout.h"

@@ -9,7 +9,6 @@
 
 namespace Runtime {
 
-class Camera;
 class Renderer;
 
 // Keeps what the renderers of a frame put in, ready for the card. Each camera then picks its layers.

@@ -1,6 +1,5 @@
 #include "runtime/scene/Fields.h"
 
-#include <cmath>
 #include <typeindex>
 #include <unordered_map>
 

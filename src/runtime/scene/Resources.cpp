@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <istream>
 #include <ostream>
+#include <string>
 #include <thread>
 
 #include "runtime/base/Error.h"

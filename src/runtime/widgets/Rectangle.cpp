@@ -1,6 +1,5 @@
 #include "runtime/widgets/Rectangle.h"
 
-#include <algorithm>
 
 #include "runtime/base/Factory.h"
 #include "runtime/drawing/FlatPlace.h"

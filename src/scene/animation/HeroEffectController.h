@@ -7,10 +7,6 @@
 #include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"
 
-namespace Korvath::Game::Movement {
-class Navigation;
-}
-
 namespace Korvath::Animation {
 
 struct AbilityEffect {

@@ -1,4 +1,3 @@
-#include <map>
 
 #include "../../data/DesignCheck.h"
 #include "battle/CreatureDef.h"

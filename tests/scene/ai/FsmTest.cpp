@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <string>
 
 using namespace com::quorvane::engine3d::fsm;
 
