@@ -13,9 +13,10 @@ namespace Files = Runtime::Files;
 class DesignTables : public testing::Test {
 protected:
     DesignTables() {
-        std::filesystem::create_directory(folder);
-        for (const char* inner : {"design", "levels"})
+        for (const char* inner : {"design", "levels"}) {
+            std::filesystem::create_directories(folder / inner);  // a copy would be as read-only as the sources
             std::filesystem::copy(sources / "assets" / inner, folder / inner);
+        }
         std::filesystem::create_directory_symlink(sources / "assets/Configs", folder / "Configs");
     }
     ~DesignTables() override { std::filesystem::remove_all(folder); }

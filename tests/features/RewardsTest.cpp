@@ -319,7 +319,7 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
 TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
     namespace fs = std::filesystem;
     const fs::path built = fs::canonical("/proc/self/exe").parent_path() / "assets", assets = data / "assets";
-    fs::create_directories(assets);
+    fs::create_directories(assets / "Server");  // a copy would be as read-only as the original
     for (const auto& entry : fs::directory_iterator(built))
         if (entry.path().filename() != "Server") fs::create_symlink(entry, assets / entry.path().filename());
     fs::copy(built / "Server", assets / "Server");

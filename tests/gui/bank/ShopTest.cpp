@@ -21,6 +21,8 @@ using Korvath::GUI::Bank::WithdrawKindEnum;
 
 // The shop by taps, with the server's answers.
 struct Shop : HomeSession {
+    ~Shop() override { Korvath::Settings::GameSettings::IsEpicChestBunchEqualTenEpicChests = false; }
+
     static inline const std::string SHELVES = "Menu/Tabs/Bank/Content/List/Shelves/";
     static inline const std::string CHESTS = SHELVES + "Chests/";
     static inline const std::string NEXT = "Menu/ChestWindow/Next/Get";

@@ -104,7 +104,7 @@ TEST_F(Boxes, EnergyThatComesAsARunBeginsIsTaken) {
     energy().Show();
     tap("Menu/EnergyBox/Panel/Offers/Video/Watch");
     server.tell("hold");
-    ASSERT_TRUE(until([&] { return probe->tap("Menu/Tabs/Map/Content/Play"); }));
+    tap("Menu/Tabs/Map/Content/Play", 0);
     ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
     server.tell("release");
     closeRewards();
