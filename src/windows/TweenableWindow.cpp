@@ -11,12 +11,11 @@ namespace Korvath::GUI::Common {
 
 // Nothing to see; it swallows every kind of touch.
 class TouchShield : public Runtime::Graphic,
-                    public Runtime::ClickHandler,
+                    public Runtime::ClickShield,
                     public Runtime::DownHandler,
                     public Runtime::DragHandler,
                     public Runtime::WheelHandler {
 public:
-    void onPointerClick(Runtime::Pointer&) override {}
     void onPointerDown(Runtime::Pointer&) override {}
     void onDragBegin(Runtime::Pointer&) override {}
     void onDrag(Runtime::Pointer&) override {}

@@ -2,10 +2,12 @@
 
 #include "gui/bank/BankSections.h"
 #include "gui/bank/ChestCells.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace Korvath::GUI::Bank {
 
-class ChestSection : public BaseBankSection {
+// Clicks that fall on its screener mean nothing.
+class ChestSection : public BaseBankSection, public Runtime::ClickShield {
 public:
     void Init(const Products& chests, const CellCallback& buyBunch, const KindCallback& buyChest);
     void RefreshAdsInfo();

@@ -16,6 +16,7 @@
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
+#include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/TopMenu.h"
 #include "protocol/Awards.h"
@@ -133,7 +134,7 @@ void OpenChestWindow::OfferNext(const Product& chest, WithdrawKindEnum previousP
 }
 
 void OpenChestWindow::ShowNextPrice(int32_t price) {
-    PriceIcon->setPicture(resources().GetSprite(GetPriceIcon(priceKind)));
+    Utils::IconsHelper::SetPriceIcon(*GetButton, *PriceIcon, resources().GetSprite(GetPriceIcon(priceKind)));
     GetButton->object().get<Runtime::Image>()->look =
         Runtime::Style::look(IsChestKey(priceKind) ? "primary" : "positive");
     const int32_t held = IsChestKey(priceKind) ? GetMoneyFromProfile(player(), priceKind) : 0;

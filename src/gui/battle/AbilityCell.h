@@ -19,6 +19,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override { Pick(); }
+    float pause() const override { return SLOW_DOUBLE_CLICK; }
 
 private:
     Runtime::Ref<Runtime::Image> Frame;  // takes the taps

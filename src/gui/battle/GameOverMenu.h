@@ -31,6 +31,7 @@ public:
     void onAppPaused(bool paused) override;
     void onPointerDown(Runtime::Pointer&) override;
     void onPointerClick(Runtime::Pointer&) override;
+    float pause() const override { return SLOW_DOUBLE_CLICK; }
 
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;

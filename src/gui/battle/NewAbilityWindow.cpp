@@ -127,7 +127,8 @@ void NewAbilityWindow::updateSpinAgainButton() {
     const int32_t price = token ? Bank::GetAbilitySpinCostInTokens() : Bank::GetAbilitySpinCostInCredits();
     const auto kind = token ? PaymentType::ABILITY_TOKEN : PaymentType::CREDITS;
     spinAgainPrice->setText(std::to_string(price));
-    spinAgainIcon->setPicture(resources().GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
+    Utils::IconsHelper::SetPriceIcon(*spinAgainBtn, *spinAgainIcon,
+                                     resources().GetSprite(Utils::PaymentHelper::GetPaymentIconKey(kind)));
 }
 
 void NewAbilityWindow::ToggleSpinBtns(bool enable) {

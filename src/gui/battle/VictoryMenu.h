@@ -48,6 +48,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override;
+    float pause() const override { return SLOW_DOUBLE_CLICK; }
 
 private:
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);

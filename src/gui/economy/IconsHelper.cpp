@@ -10,6 +10,8 @@
 #include "gui/Shortcuts.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Enum.h"
+#include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
 #include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Utils {
@@ -69,6 +71,11 @@ const Runtime::Picture* IconsHelper::GetFreeCrystallsIcon() {
 const Runtime::Picture* IconsHelper::GetHeroIcon(int32_t heroId) {
     if (heroId == 1) return resources().GetSprite("firstHeroIcon");
     return heroId == 2 ? resources().GetSprite("secondHeroIcon") : nullptr;
+}
+
+void IconsHelper::SetPriceIcon(const Runtime::Button& button, Runtime::Image& icon, const Runtime::Picture* picture) {
+    if (icon.picture() != picture) Runtime::Touch::renew(button.object());
+    icon.setPicture(picture);
 }
 
 std::string IconsHelper::AdjustEquipmentBackByRarity(::Korvath::Common::ResourceRarity rarity) {

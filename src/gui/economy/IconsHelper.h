@@ -29,6 +29,9 @@ public:
     static const Runtime::Picture* GetFreeCrystallsIcon();
     static const Runtime::Picture* GetHeroIcon(int32_t heroId);
 
+    // Whoever clicks on without a pause doesn't mean a price of another kind.
+    static void SetPriceIcon(const Runtime::Button& button, Runtime::Image& icon, const Runtime::Picture* picture);
+
     static std::string AdjustEquipmentBackByRarity(::Korvath::Common::ResourceRarity rarity);
     static std::string_view AdjustBackByAwardKind(AwardKindEnum kind);
     static std::string_view AdjustBackByPaymentType(Resources::Payments::PaymentType type);

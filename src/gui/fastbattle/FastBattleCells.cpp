@@ -4,6 +4,7 @@
 
 #include "common/ObjectPool.h"
 #include "gui/economy/CommonRewardCell.h"
+#include "gui/economy/IconsHelper.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
@@ -27,7 +28,8 @@ void FastBattleButton::Init(std::string_view title, std::string_view price, cons
                             std::string_view energyPrice, Runtime::Action<> onClick) {
     Title->setText(title);
     MoneyPriceText->setText(price);
-    MoneyIcon->setPictureAndSize(priceIcon);
+    Utils::IconsHelper::SetPriceIcon(*button, *MoneyIcon, priceIcon);
+    MoneyIcon->useNativeSize();
     EnergyPriceText->setText(energyPrice);
     onClickAction = std::move(onClick);
     button->setHandler({this, [this] { onClickAction(); }});

@@ -22,6 +22,7 @@ public:
     void onPointerClick(Pointer& pointer) override;
     void onPointerDown(Pointer& pointer) override;
     void onPointerUp(Pointer& pointer) override;
+    float pause() const override { return restBefore; }
 
 protected:
     virtual void pressed() = 0;
@@ -31,7 +32,8 @@ private:
     void show(Painter::View& view) const;  // how everything at and below its object looks now
 
     bool open = true;
-    bool reacts = true;  // sinks a little while pressed, and greys out while it isn't interactable
+    bool reacts = true;    // sinks a little while pressed, and greys out while it isn't interactable
+    float restBefore = 0;  // for what can't be undone, see ClickHandler
     bool held = false;
     float changedAt = -1;       // real time at which `held` became what it is
     mutable float openAt = -1;  // real time at which it was last seen interactable

@@ -91,6 +91,50 @@ Ref<SceneObject> followerOf(const Ref<SceneObject>& dragTaker, Vector2 way) {
     return dragTaker;
 }
 
+// The presses of a pointer at one place, without a long rest in between.
+class Series {
+public:
+    void add(Vector2 pixel, SceneObject* taker) {
+        const float now = Time::sinceStart();
+        if (presses.empty() || now - presses.back().last > LONGEST_PAUSE ||
+            (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
+            presses.clear();
+        place = pixel;
+        if (taker)
+            presses.push_back({taker, now, now});
+        else if (!presses.empty())
+            presses.back().last = now;
+    }
+
+    // Whether it began on this one, when a rest of `pause` seconds ends it.
+    bool beganOn(const SceneObject& taker, float pause) const {
+        size_t first = presses.size() - 1;
+        while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
+        return presses[first].taker == &taker;
+    }
+
+    void forget(const SceneObject& taker) {
+        for (Press& press : presses)
+            if (press.taker == &taker) press.taker = nullptr;
+    }
+
+private:
+    static constexpr float LONGEST_PAUSE = 1, SAME_PLACE = 0.03f;  // of the window's height
+
+    struct Press {
+        Ref<SceneObject> taker;
+        float since, last;  // a shield may have taken more
+    };
+
+    Vector2 place;
+    std::vector<Press> presses;
+};
+
+std::map<int, Series>& allSeries() {
+    static std::map<int, Series> all;
+    return all;
+}
+
 // A pointer that is down, with those who took part when it went down.
 struct Held {
     Pointer pointer;
@@ -108,7 +152,8 @@ struct Held {
         SceneObject* pressed = pointer.pressed.get();
         clickTaker = takerOf<ClickHandler>(pressed);
         dragTaker = takerOf<DragHandler>(pressed);
-        if (stopsWhatRuns())
+        const bool meant = isMeant();
+        if (stopsWhatRuns() || !meant)
             downTaker = clickTaker = nullptr;
         else
             press(pressed);
@@ -172,6 +217,21 @@ struct Held {
     }
 
 private:
+    // Adds the press to its series, and tells whether that means what it went down on.
+    bool isMeant() {
+        bool shielded = false;
+        float pause = 0;
+        tell<ClickHandler>(clickTaker, [&](auto& handler) {
+            shielded |= dynamic_cast<ClickShield*>(&handler) != nullptr;
+            pause = std::max(pause, handler.pause());
+        });
+        SceneObject* pressed = pointer.pressed.get();
+        SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
+        Series& series = allSeries()[pointer.id];
+        series.add(pointer.position, shielded ? nullptr : taker ? taker : pressed);
+        return pause == 0 || series.beganOn(*clickTaker, pause);
+    }
+
     // A list may run under whatever can be dragged in it.
     bool stopsWhatRuns() {
         bool stops = false;
@@ -263,6 +323,7 @@ void turnWheel(const PointerEvent& event) {
 
 const OnClear clearing([] {
     heldPointers().clear();
+    allSeries().clear();
     threshold = 15;
 });
 
@@ -316,6 +377,10 @@ void Touch::setDragThreshold(float pixels) { threshold = pixels; }
 std::optional<Vector2> Touch::position(int pointer) {
     const auto found = heldPointers().find(pointer);
     return found == heldPointers().end() ? std::nullopt : std::optional(found->second.pointer.position);
+}
+
+void Touch::renew(const SceneObject& object) {
+    for (auto& [id, series] : allSeries()) series.forget(object);
 }
 
 SceneObject* Touch::hit(Vector2 pixel) {

@@ -25,6 +25,14 @@ struct Pointer {
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
+    // Whoever clicks on at one place means what lay there when he began. Clicks that began on something else are none
+    // here before the hand has rested for so many seconds.
+    virtual float pause() const { return 0; }
+    static constexpr float SLOW_DOUBLE_CLICK = 0.52f;  // a pause that outlasts it
+};
+// Keeps clicks from what lies behind it, while that comes or goes. They still mean whatever they meant.
+struct ClickShield : ClickHandler {
+    void onPointerClick(Pointer&) final {}
 };
 struct DownHandler {
     virtual ~DownHandler() = default;
@@ -67,6 +75,9 @@ namespace Touch {
 void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down
+
+// It does something else from now on: clicks so far didn't mean that.
+void renew(const SceneObject& object);
 
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);

@@ -100,8 +100,9 @@ TEST_F(ItemCards, WhoClicksWhileTheLastLevelIsAwaitedPutsNothingOn) {
     for (int click = 0; click < 2; ++click) tapAt(place, 0.5f);
     server.tell("release");
     ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE)->level == 10; }));
-    tapAt(place, 0.5f);
-    EXPECT_TRUE(opened()) << "\"Equip\" has only just moved there";
+    for (int click = 0; click < 2; ++click) tapAt(place, 0.5f);
+    EXPECT_TRUE(opened()) << "\"Equip\" has moved there, and he clicks on";
+    probe->run(0.3f);
     tapAt(place, 0.5f);
     EXPECT_FALSE(opened());
 }

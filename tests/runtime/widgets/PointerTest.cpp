@@ -16,6 +16,10 @@ std::string told;  // what happened, one letter each
 struct Clicks : Component, ClickHandler {
     void onPointerClick(Pointer&) override { told += object().name() + "c "; }
 };
+struct CarefulClicks : Clicks {
+    float pause() const override { return 0.6f; }
+};
+struct Shield : Component, ClickShield {};
 struct Presses : Component, DownHandler, UpHandler {
     void onPointerDown(Pointer&) override { told += object().name() + "d "; }
     void onPointerUp(Pointer&) override { told += object().name() + "u "; }
@@ -199,6 +203,41 @@ TEST_F(PointerTest, CanvasesSwitchDrawingAndTouchesSeparately) {
     tap({500, 500});
     EXPECT_EQ(told, "coverc leafc leafc leafc ");
     EXPECT_TRUE(Input::pointerOverUi(-1) == false);
+}
+
+TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
+    back.add<CarefulClicks>();
+    panel.add<Clicks>();
+    leaf.add<Shield>();
+    const auto clickAfter = [&](float rest, Vector2 pixel = {500, 500}, int finger = 0) {
+        probe.run(rest);
+        tap(pixel, finger);
+        return std::exchange(told, {});
+    };
+    leaf.setActive(false);
+    clickAfter(1);
+    panel.setActive(false);
+    EXPECT_EQ(clickAfter(0.5f), "") << "it was meant for the panel";
+    EXPECT_EQ(clickAfter(0.5f), "") << "and still is";
+    EXPECT_EQ(clickAfter(0.1f, {500, 600}), "backc ") << "elsewhere";
+    clickAfter(0.1f);
+    EXPECT_EQ(clickAfter(0.5f), "backc ") << "he goes on with what he began";
+    EXPECT_EQ(clickAfter(0.1f, {500, 500}, 1), "backc ") << "another finger";
+
+    panel.setActive(true);
+    clickAfter(1);
+    leaf.setActive(true);
+    clickAfter(0.5f);
+    panel.setActive(false);
+    EXPECT_EQ(clickAfter(0.5f), "") << "a shield prolongs what he began";
+    panel.setActive(true);
+    clickAfter(1);
+    panel.setActive(false);
+    EXPECT_EQ(clickAfter(0.1f), "backc ") << "but begins nothing";
+
+    Touch::renew(back);
+    EXPECT_EQ(clickAfter(0.5f), "") << "it was meant for what that did before";
+    EXPECT_EQ(clickAfter(0.7f), "backc ");
 }
 
 TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
