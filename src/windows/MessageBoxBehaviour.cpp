@@ -65,7 +65,7 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     const bool plain = record.onlyInfoMode && !asks;
     CloseCollider->setActive(plain);
     ButtonsContainer->setActive(!plain);
-    if (exitButton) exitButton->object().setActive(asks);
+    if (exitButton) exitButton->object().setActive(asks && !record.doNotCloseByBackKey);
     cancel->object().setActive(asks);
 
     title->setText(record.title);
@@ -116,7 +116,9 @@ void MessageBoxBehaviour::DisableCloseByBackground() {
 }
 
 void MessageBoxBehaviour::DisableCloseByBackKey() {
-    if (!msgQueue.empty()) msgQueue.back().doNotCloseByBackKey = true;
+    if (msgQueue.empty()) return;
+    msgQueue.back().doNotCloseByBackKey = true;
+    if (msgQueue.size() == 1 && exitButton) exitButton->object().setActive(false);
 }
 
 // One that closes has its answer already, and its place in line until it is gone.

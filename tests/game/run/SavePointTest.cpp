@@ -208,4 +208,28 @@ TEST_F(ClosedRuns, KeepTheAbilityThatTheWheelGave) {
     EXPECT_FALSE(abilities.empty());
 }
 
+TEST_F(ClosedRuns, AreNotThrownAwayByWhoClicksThroughTheStart) {
+    constexpr const char* CANCEL = "Dialogs/MessageBox/Panel/Buttons/Cancel";
+    const auto startAnew = [&] {
+        probe.reset();
+        start();
+    };
+    startAnew();
+    ASSERT_TRUE(until([&] { return probe->visible(CANCEL); }));
+    EXPECT_FALSE(shown("Dialogs/MessageBox/Panel/Exit")) << "it would end the run, too";
+    probe->run(1);
+    const auto place = Runtime::Touch::reach(*probe->object(CANCEL)).value();
+
+    startAnew();
+    float seen = 0;
+    ASSERT_TRUE(until([&] {
+        tapAt(place, 0.4f);
+        return probe->visible(CANCEL) && (seen += 0.4f) > 2;
+    }));
+    EXPECT_FALSE(the<Korvath::Services::SavePointService>().IsEmpty());
+    probe->run(0.6f);
+    tapAt(place, 1);
+    EXPECT_TRUE(the<Korvath::Services::SavePointService>().IsEmpty()) << "whoever means it isn't kept waiting";
+}
+
 }  // namespace
