@@ -101,13 +101,14 @@ void InitPublisherSdk() {
     });
 }
 
-// What the back key does when there is no dialog to close. Behind the loading screen nobody is asked whether he wants
-// to quit: the question would stand over the run that begins.
+// What the back key does when there is no dialog to close. Nobody is asked whether he wants to quit while something is
+// on its way, a run behind the loading screen or the results of one: the question would stand over it.
 void LeaveStageOrGame() {
+    const auto& app = *GameRegister::Get<GUI::AppMenu>();
     const auto* gameMaster = GameRegister::Get<Game::GameContext>()->gameMaster;
     if (gameMaster && gameMaster->status() != Game::GameStatus::Inactive)
-        GameRegister::Get<GUI::AppMenu>()->sceneMenu()->OnExit();
-    else if (!GameRegister::Get<GUI::AppMenu>()->mainMenu->loadingScreen->IsShowed())
+        app.sceneMenu()->OnExit();
+    else if (!app.mainMenu->loadingScreen->IsShowed() && !app.sceneMenu()->AreResultsDue())
         GUI::Utils::ExitApplicationUtils::OnExit();
 }
 

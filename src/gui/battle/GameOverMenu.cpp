@@ -146,8 +146,8 @@ void GameOverMenu::onAppPaused(bool) { seenFor = 0; }
 // Beside the buttons it ends the run. One that was still meant for the fight doesn't, however long he holds it.
 void GameOverMenu::onPointerDown(Runtime::Pointer&) { pressedUnseen = seenFor < TIME_TO_SEE; }
 
-void GameOverMenu::onPointerClick(Runtime::Pointer&) {
-    if (!pressedUnseen) Decline();
+void GameOverMenu::onPointerClick(Runtime::Pointer& pointer) {
+    if (!pressedUnseen && pointer.pressed && !pointer.pressed->isBelow(popupTransform->object())) Decline();
 }
 
 void GameOverMenu::Close(Runtime::Action<> hidden) {

@@ -177,7 +177,23 @@ TEST_F(EndOfRun, APressBesideTheOfferCountsOnceHeHasSeenIt) {
     Runtime::Input::Feed::pointerUp(0, beside);
     probe->run(0.1f);
     EXPECT_TRUE(probe->visible(OFFER));
+    tapAt(Runtime::Touch::reach(*probe->object("Screens/Revive/Panel/Title")).value(), 0.8f);
+    EXPECT_TRUE(probe->visible(OFFER)) << "the panel is no place beside it";
     tapAt(beside, 1.5f);
+    EXPECT_TRUE(probe->visible(RESULTS));
+}
+
+TEST_F(EndOfRun, NobodyIsAskedWhetherHeQuitsBeforeTheResults) {
+    loseWithALife();
+    probe->run(1);
+    tap("Screens/Revive/Panel/Close", 0.2f);
+    for (int press = 0; press < 3; ++press) {
+        probe->back();
+        probe->run(0.2f);
+    }
+    EXPECT_FALSE(probe->visible(RESULTS));
+    EXPECT_FALSE(probe->app().quitting());
+    probe->run(1);
     EXPECT_TRUE(probe->visible(RESULTS));
 }
 
