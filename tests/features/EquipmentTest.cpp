@@ -47,12 +47,13 @@ protected:
         return static_cast<int32_t>(
             std::ranges::count(profile().GetBackpack(), kind, [](const auto& item) { return item->currency; }));
     }
-    EquipmentRef wear(const Shared<EquipmentItem>& item) {
+    EquipmentRef wear(const Shared<EquipmentItem>& item, int32_t hero = HERO) {
+        const EquipmentType slot = resources().GetCurrencyResource(item->currency).inventoryType;
         std::erase(profile().GetBackpack(), item);
-        profile().SetEquipment(HERO, EquipmentType::WEAPON, item);
+        profile().SetEquipment(hero, slot, item);
         EquipmentRef ref = refTo(item);
-        ref.equippedByHeroId = HERO;
-        ref.equippedAt = EquipmentType::WEAPON;
+        ref.equippedByHeroId = hero;
+        ref.equippedAt = slot;
         return ref;
     }
 
@@ -93,6 +94,36 @@ TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
     EXPECT_EQ(profile().GetCoins() - coins, resources().GetEquipmentLevelResource(4)->totalCoinsToReach);
     EXPECT_GT(profile().GetCoins(), coins);
     expectSameAsServer("the fuse");
+}
+
+TEST_F(Equipment, WhoeverWoreOneOfThreeItemsWearsTheResult) {
+    struct Case {
+        std::array<int32_t, 3> wearers;  // 0: it lies in the backpack
+        int32_t played, dressed;
+    };
+    const std::vector<Case> cases{{{0, 1, 0}, 1, 1}, {{0, 0, 2}, 1, 2}, {{0, 2, 1}, 1, 1},
+                                  {{2, 0, 1}, 1, 1}, {{1, 2, 0}, 2, 2}, {{0, 0, 0}, 1, 0}};
+    awaitCheckIn();
+    for (const auto& [wearers, played, dressed] : cases) {
+        SCOPED_TRACE(testing::PrintToString(wearers) + " " + std::to_string(played));
+        give("EAGLE_RING:1; EAGLE_RING:2; EAGLE_RING:3");
+        profile().SetCurrentHero(played);
+        std::vector<EquipmentRef> rings;
+        for (int32_t i = 0; i < 3; ++i) {
+            const auto ring = owned(CurrencyType::EAGLE_RING, i + 1);
+            rings.push_back(wearers[static_cast<size_t>(i)] > 0 ? wear(ring, wearers[static_cast<size_t>(i)])
+                                                                : refTo(ring));
+        }
+        ASSERT_TRUE(fuse(rings).IsOk());
+        start();  // before the server has heard who wears it
+        awaitCheckIn();
+        for (const int32_t hero : {1, 2}) {
+            const auto worn = profile().GetEquipmentItem(hero, EquipmentType::RING2);
+            EXPECT_EQ(worn ? textOf(worn) : "", hero == dressed ? "EAGLE_RING_GREAT:1" : "") << hero;
+        }
+        expectSameAsServer("the fuse");
+        if (dressed > 0) profile().SetEquipment(dressed, EquipmentType::RING2, nullptr);
+    }
 }
 
 TEST_F(Equipment, ARefusedFuseShowsWhatThePlayerReallyHas) {

@@ -68,10 +68,24 @@ FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsRe
                               .nextItem = EquipmentItem::Clone(response.resultItem),
                               .resultLevel = static_cast<int16_t>(main.level),
                               .refund = response.refund};
-    ReplaceItem(main, *response.resultItem);
-    std::for_each(items.begin() + 1, items.end(), [this](const auto& extra) { RemoveFromProfile(extra); });
+    const EquipmentRef& kept = ToKeep(items);
+    for (const EquipmentRef& item : items)
+        if (&item == &kept)
+            ReplaceItem(item, *response.resultItem);
+        else
+            RemoveFromProfile(item);
     Receive(response.refund);
     return result;
+}
+
+// Whoever wore one of them wears what they have become: the hero who is played before another one.
+const FuseEquipmentController::EquipmentRef& FuseEquipmentController::ToKeep(
+    const std::vector<EquipmentRef>& items) const {
+    const auto rank = [hero = profile->GetCurrentHeroId()](const EquipmentRef& item) {
+        if (!item.IsEquipped()) return 2;
+        return item.equippedByHeroId == hero ? 0 : 1;
+    };
+    return *std::ranges::min_element(items, {}, rank);
 }
 
 void FuseEquipmentController::DisassembleEquip(const EquipmentRef& item, DisassembleCallback onResultCallback) {

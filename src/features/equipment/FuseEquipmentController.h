@@ -39,7 +39,8 @@ public:
 
     FuseEquipmentController();
 
-    // The first item becomes the better one, the others are consumed. False when it isn't even begun.
+    // The first item becomes the better one, worn by whoever wore one of them; the others are consumed. False when it
+    // isn't even begun.
     bool FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
     // A failure on the way is shown to the player, and nobody is called back.
     void DisassembleEquip(const EquipmentRef& item, DisassembleCallback onResultCallback);
@@ -60,6 +61,7 @@ private:
     };
 
     FusingResult HandleFuseItemsResult(const FuseEquipResponse& response, const std::vector<EquipmentRef>& items);
+    const EquipmentRef& ToKeep(const std::vector<EquipmentRef>& items) const;  // its place is the result's
     void SendDisassembly(const Shared<EquipmentRef>& item, const DisassembleCallback& onEnd);
     void EndIfDone(const DisassembleCallback& onEnd, const std::function<void(bool)>& otherwise);
     bool IsUnsettledDone() const;  // by the server's profile
