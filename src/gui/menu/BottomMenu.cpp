@@ -12,15 +12,18 @@
 #include "gui/menu/MainMenu.h"
 #include "gui/talents/TalentsMenu.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Time.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/scene/Fields.h"
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/Rectangle.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
 #include "windows/NotificationLabel.h"
+#include "windows/PopupMessage.h"
 
 namespace Korvath::GUI::Main {
 
@@ -30,6 +33,7 @@ namespace {
 
 constexpr int X = 0;
 constexpr float SLIDE = 0.1f;
+constexpr float LOCKED_NOTICE = 3;  // seconds for which one is enough, however often he clicks
 
 bool IsBig(const Runtime::Rectangle& button) { return button.object().name().find("Big") != std::string::npos; }
 
@@ -40,6 +44,7 @@ void BottomMenu::describe(Runtime::Fields& fields) {
     fields.ref("btnsContainer", btnsContainer);
     fields.ref("btnsRects", btnsRects);
     fields.ref("tabBtns", tabBtns);
+    fields.call("TellLocked", &BottomMenu::TellLocked);
 }
 
 void BottomMenu::Init() {
@@ -108,6 +113,13 @@ void BottomMenu::OnSelectionChange(Runtime::SceneObject*) {
 }
 
 void BottomMenu::OnTabEnabled(MainMenuScreenIndex type, bool enable) { GetButton(type).SetEnable(enable); }
+
+void BottomMenu::TellLocked() {
+    const float now = Runtime::Time::realTime();
+    if (now < lockedNoticeEnd) return;
+    lockedNoticeEnd = now + LOCKED_NOTICE;
+    GameRegister::Get<Popup::PopupMessage>()->Show(Runtime::Localisation::translate("TabLocked"));
+}
 
 void BottomMenu::ShowBadges(MainMenuScreenIndex type, const std::function<void(NotificationLabel&)>& show) const {
     const MainMenuTabBtn& button = GetButton(type);

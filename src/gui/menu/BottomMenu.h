@@ -16,6 +16,7 @@ public:
     void ToTab(MainMenuScreenIndex type);
     void OnSelectionChange(Runtime::SceneObject* selected);
     void OnTabEnabled(MainMenuScreenIndex type, bool enable);
+    void TellLocked();  // why a tab doesn't open
 
     // The badges: what waits in the bank, what can be done with the equipment, and whether a talent can be learned.
     void UpdateNotificationCounters();
@@ -40,6 +41,7 @@ private:
     std::vector<Runtime::Ref<MainMenuTabBtn>> tabBtns;
     Runtime::Ref<Runtime::Button> lastActiveBtn;  // hidden while its big one stands for it
     Runtime::Ref<Runtime::Button> activeBtn;
+    float lockedNoticeEnd = 0;  // real time
 };
 
 }  // namespace Korvath::GUI::Main

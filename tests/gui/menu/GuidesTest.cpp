@@ -34,6 +34,10 @@ TEST_F(GuidesTest, LeadOnceToTheFirstItemAndTheFirstTalent) {
     guides.GuiTutorialComplete.add([&] { ++told; });
     EXPECT_EQ(tabs(), (std::vector<std::string>{"Bank", "Map", "Settings"}));
     EXPECT_TRUE(shown(BAR + "EquipmentSmall/Lock"));
+    for (const char* locked : {"EquipmentSmall", "EquipmentSmall", "TalentsSmall", "EquipmentSmall"}) tap(BAR + locked);
+    const auto notices = probe->object("Dialogs/Toasts")->allBelow<Runtime::Text>();
+    EXPECT_EQ(std::ranges::count(notices, say("{TabLocked}"), &Runtime::Text::text), 1) << "for all these clicks";
+    picture("guide-locked");
     EXPECT_FALSE(guides.IsTutorialPassed());
     menu().GoToScreen(Screen::EQUIPMENTS, true);
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::MAP);
