@@ -38,6 +38,8 @@ public:
     virtual void strip(std::span<const Vector3> points, float width, Color from, Color to, bool glowing = false) = 0;
     // A line of text around a world point that faces the camera; its letters are `size` high.
     virtual void text(Vector3 at, float size, std::string_view text, Color color) = 0;
+    // One that lies on the floor, below whatever stands there.
+    virtual void floorText(Vector3, float, std::string_view, Color) {}
 };
 
 }  // namespace Runtime

@@ -54,16 +54,14 @@ void FlatPainter::draw(const SceneList& list, const View& view) {
     addSprites(list, view);
     addRibbons(list, view);
     addCards(list, view);
+    addWords(list, view, true);
     std::stable_sort(placed.begin(), placed.end(), [](const auto& a, const auto& b) { return a.depth > b.depth; });
     drawPlaced(view);
 }
 
 void FlatPainter::drawWords(const SceneList& list, const View& view) {
     placed.clear();
-    for (const SceneList::Words& each : list.words)
-        if (view.layers >> each.layer & 1) addWords(each, view);
-    // Once all letters are there: after each new one the whole texture goes to the card again.
-    for (Placed& letter : placed) letter.texture = letters.glyphs();
+    addWords(list, view, false);
     glDisable(GL_DEPTH_TEST);
     drawPlaced(view);
 }
@@ -121,24 +119,32 @@ void FlatPainter::addCards(const SceneList& list, const View& view) {
     }
 }
 
-void FlatPainter::addWords(const SceneList::Words& words, const View& view) {
+void FlatPainter::addWords(const SceneList& list, const View& view, bool onFloor) {
+    const size_t first = placed.size();
+    for (const SceneList::Words& each : list.words)
+        if (each.onFloor == onFloor && view.layers >> each.layer & 1) addLine(each, view);
+    // Once all letters are there: after each new one the whole texture goes to the card again.
+    for (size_t i = first; i < placed.size(); ++i) placed[i].texture = letters.glyphs();
+}
+
+void FlatPainter::addLine(const SceneList::Words& words, const View& view) {
+    const Vector3 right = words.onFloor ? Vector3::RIGHT : view.right, up = words.onFloor ? Vector3::FORWARD : view.up;
     // Letters are drawn for the size at which they are seen, and stay sharp.
     const int pixels = std::clamp(static_cast<int>(std::lround(words.size * view.pixelsPerUnit(words.at))), 8, 160);
     const float unit = words.size / static_cast<float>(pixels);
     const std::u32string characters = toCharacters(words.text);
     const float width = Font::width(characters, true) * words.size;
-    const Vector3 start = words.at - view.right * (width / 2) - view.up * (words.size * 0.35f);
+    const Vector3 start = words.at - right * (width / 2) - up * (words.size * 0.35f);
     const auto write = [&](Color color, int edge) {
         Vector3 pen = start;
         const SceneList::Bytes4 ink = inkOf(color, false);
         for (const char32_t character : characters) {
             const Font::Drawn& glyph = Font::drawn(character, {.bold = true, .pixels = pixels, .edge = edge});
-            const Vector3 corner = pen + view.right * (glyph.corner.x * unit) + view.up * (glyph.corner.y * unit);
+            const Vector3 corner = pen + right * (glyph.corner.x * unit) + up * (glyph.corner.y * unit);
             if (glyph.size.x > 0)
                 add(view, words.at,
-                    {corner, view.right * (glyph.size.x * unit), view.up * (glyph.size.y * unit), glyph.part, ink, ink},
-                    0);
-            pen += view.right * (Font::advance(character, true) * words.size);
+                    {corner, right * (glyph.size.x * unit), up * (glyph.size.y * unit), glyph.part, ink, ink}, 0);
+            pen += right * (Font::advance(character, true) * words.size);
         }
     };
     // A dark edge keeps them readable on any floor.

@@ -17,7 +17,7 @@ public:
     explicit FlatPainter(CanvasPainter& letters);
 
     void draw(const SceneList& list, const View& view);
-    void drawWords(const SceneList& list, const View& view);  // over everything
+    void drawWords(const SceneList& list, const View& view);  // but for those on the floor, over everything
 
 private:
     // Spanned by two edges, turned to the camera already.
@@ -35,7 +35,8 @@ private:
     void addSprites(const SceneList& list, const View& view);
     void addRibbons(const SceneList& list, const View& view);
     void addCards(const SceneList& list, const View& view);
-    void addWords(const SceneList::Words& words, const View& view);
+    void addWords(const SceneList& list, const View& view, bool onFloor);
+    void addLine(const SceneList::Words& words, const View& view);
     void add(const View& view, Vector3 middle, const Instance& instance, unsigned texture);
     void drawPlaced(const View& view);
 

@@ -112,4 +112,8 @@ void SceneList::text(Vector3 at, float size, std::string_view text, Color color)
     if (!text.empty()) words.push_back({at, size, std::string(text), color, layer});
 }
 
+void SceneList::floorText(Vector3 at, float size, std::string_view text, Color color) {
+    if (!text.empty()) words.push_back({at, size, std::string(text), color, layer, true});
+}
+
 }  // namespace Runtime

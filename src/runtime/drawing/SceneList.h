@@ -63,6 +63,7 @@ public:
         std::string text;
         Color color;
         int layer;
+        bool onFloor = false;
         friend bool operator==(const Words&, const Words&) = default;
     };
 
@@ -75,6 +76,7 @@ public:
     void card(const Matrix4& place, Vector2 size, const Picture& picture, Color tint) override;
     void strip(std::span<const Vector3> points, float width, Color from, Color to, bool glowing) override;
     void text(Vector3 at, float size, std::string_view text, Color color) override;
+    void floorText(Vector3 at, float size, std::string_view text, Color color) override;
 
     std::vector<PlacedSolid> solids;
     std::vector<Spot> spots;

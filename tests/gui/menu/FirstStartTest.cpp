@@ -1,6 +1,12 @@
+#include <cmath>
+
 #include "../battle/StageTest.h"
+#include "game/run/SceneObjects.h"
 #include "gui/battle/SceneMenu.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/physics/Collider.h"
+#include "runtime/widgets/FloorLabel.h"
+#include "runtime/widgets/Localisation.h"
 #include "windows/AppMenu.h"
 
 namespace {
@@ -37,6 +43,21 @@ TEST_F(FirstStart, LeadsThroughTheTutorialToTheMapAndOn) {
     ASSERT_TRUE(plays());
     EXPECT_FALSE(run().isTutorialRun);
     EXPECT_EQ(profile().GetEnergy(), energy - 5);
+}
+
+TEST_F(FirstStart, TellsOnTheFloorHowToMoveAndToAttack) {
+    const auto& stage = the<Korvath::Scene::SceneObjects>();
+    const auto hints = stage.levelRoot->allBelow<Runtime::FloorLabel>();
+    EXPECT_EQ(hints.size(), 2u);
+    const std::string before = Runtime::Localisation::language();
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        for (const auto* hint : hints) {
+            const Runtime::Bounds words = hint->bounds();
+            EXPECT_LT(std::abs(words.center.x) + words.size.x / 2, stage.walkArea->bounds().size.x / 2) << language;
+        }
+    }
+    Runtime::Localisation::setLanguage(before);
 }
 
 // Each start begins the first run anew, as long as he leaves it with nothing.

@@ -167,7 +167,7 @@ TEST_F(Bars, CountersLeadToTheShopAndCountUp) {
     probe->run(0.6f);
     EXPECT_EQ(text(TOP + "Energy/Text"), "17/20");
     EXPECT_TRUE(shown(TOP + "Energy/Timer"));
-    EXPECT_FLOAT_EQ(width(TOP + "Energy/Bar/Fill"), 208 * 17 / 20.0f);
+    EXPECT_FLOAT_EQ(width(TOP + "EnergyBar/Fill"), 208 * 17 / 20.0f);
 
     const std::string before = text(TOP + "Coins/Text");
     profile().SetCoins(2'147'483'647);
