@@ -223,6 +223,20 @@ TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
     EXPECT_GE(breaths.size(), 3u);
 }
 
+TEST_F(Fights, LeaveTimeToStepOutOfABreath) {
+    addMonster(4, 5);
+    for (const char* breath : {"DragonBreath", "FlowerBreath", "StumpBreath"}) {
+        const int32_t before = hero.hp.value;
+        auto* zone = maker.CreateZone(breath, {0, 0, -1});
+        play(0.35f);
+        EXPECT_EQ(hero.hp.value, before) << breath;
+        play(0.1f);
+        EXPECT_LT(hero.hp.value, before) << breath;
+        zone->ReturnObject();
+        play(1);
+    }
+}
+
 // Else a danger ends for the eye where water begins.
 TEST_F(Fights, DrawTheirMarksOverWaterToo) {
     const auto part = [](const char* name, const char* path = "") {
