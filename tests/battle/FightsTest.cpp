@@ -237,6 +237,19 @@ TEST_F(Fights, LeaveTimeToStepOutOfABreath) {
     }
 }
 
+TEST_F(Fights, DontMakeTheHeroCryWhomNothingHurts) {
+    const auto sounds = [&] { return probe->record("sounds").toList().size(); };
+    addMonster(4, 5);
+    hero.SetImmune(Creature::Immunity::Effect, true);
+    maker.CreateZone("DragonBreath", {0, 0, -1});
+    const size_t before = sounds();
+    play(2);
+    EXPECT_EQ(sounds(), before);
+    hero.SetImmune(Creature::Immunity::Effect, false);
+    play(2);
+    EXPECT_GT(sounds(), before) << "he would never cry";
+}
+
 // Else a danger ends for the eye where water begins.
 TEST_F(Fights, DrawTheirMarksOverWaterToo) {
     const auto part = [](const char* name, const char* path = "") {

@@ -5,7 +5,6 @@
 #include "battle/damage/DamagePatterns.h"
 #include "battle/effects/TemporalEffects.h"
 #include "common/ObjectPool.h"
-#include "data/Enums.h"
 #include "data/HeroParams.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Factory.h"
@@ -22,7 +21,6 @@ namespace Korvath::Game::Behaviours::Obstacles {
 using Client::Engine::HeroBehaviour;
 using Drund::Agents::Hero;
 using Model::Common::SoundGroupEx;
-using Model::Common::SoundKey;
 using Model::Damage::DamageElement;
 using Runtime::SceneObject;
 using Runtime::Time::gameTime;
@@ -98,11 +96,7 @@ void DamageZone::ApplyDamage() {
 }
 
 void DamageZone::PlayDamagedSound() {
-    if (!heroBhvr) return;
-    if (sound.empty())
-        SoundGroupEx::PlaySound(heroBhvr->hero, SoundKey::Damaged, &heroBhvr->object());
-    else
-        SoundGroupEx::PlaySoundByName(&object(), sound);
+    if (heroBhvr) SoundGroupEx::PlaySoundByName(&object(), sound);
 }
 
 void DamageZone::Expire() {

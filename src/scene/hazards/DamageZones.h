@@ -42,7 +42,7 @@ public:
     float duration = DefaultDuration;  // endless unless above 0
     float safePeriod = 0;              // harmless at the end
     bool tweened = false;              // grows in and shrinks out
-    std::string sound;                 // of each hit; without it the hero's own
+    std::string sound;                 // of each hit, beside the hero's cry
 
 protected:
     Runtime::Ref<::Client::Engine::HeroBehaviour> heroBhvr;  // stands in it
