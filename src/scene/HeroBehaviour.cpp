@@ -149,6 +149,7 @@ void HeroBehaviour::GiveLastChance() {
 }
 
 void HeroBehaviour::Heal(int32_t value) {
+    if (!hero->active) return;  // a heart may still be on its way to him
     const int32_t before = hero->hp.value;
     hero->hp.Change(value);
     const int32_t gain = hero->hp.value - before;

@@ -87,6 +87,8 @@ TEST_F(Views, BringTheHeroBack) {
     hit(hero, hero.hp.value);
     play(0.1f);
     ASSERT_FALSE(hero.active);
+    heroView.Heal(30);
+    EXPECT_EQ(hero.hp.value, 0) << "a heart that was in flight";
     heroView.Revive();
     master.ChangeStatus(Korvath::Game::GameStatus::Active);
     play(1);
