@@ -1,4 +1,5 @@
 #include <cmath>
+#include <initializer_list>
 
 #include "Battle.h"
 #include "battle/damage/DamageInstance.h"
@@ -106,19 +107,20 @@ TEST_F(DamageNumbers, MakeRoomBelowTheBarsAtTheUpperEdge) {
     for (const auto* number : shown()) EXPECT_LT(number->object().position().y, highest);
 }
 
-TEST_F(DamageNumbers, LeaveWhatIsLeftOfTheHeroReadable) {
+TEST_F(DamageNumbers, LeaveTheHeroSeenAndWhatIsLeftOfHimReadable) {
     constexpr int ROUNDS = 100;
     SceneObject& health = Runtime::Scene::create("Number");
     health.add<Runtime::Text>();
     health.setParent(&heroObject);
     health.setPosition(heroObject.position() + Vector3{0, 0, 1.92f});  // in the middle of where they appear
-    for (Creature* target : {static_cast<Creature*>(&hero), static_cast<Creature*>(&addMonster(0, 0))}) {
+    for (Creature* target : std::initializer_list<Creature*>{&hero, &addMonster(0, 0), &addMonster(0, -1.9)}) {
         int covered = 0;
         for (int round = 0; round < ROUNDS; ++round) {
             hit(*target, 1);
             for (const float later : {0.0f, 0.3f}) {
                 play(later);
-                covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(health.position()));
+                for (const SceneObject* part : {&health, &heroObject})
+                    covered += covers(shown().front()->object(), Runtime::Camera::main()->toScreen(part->position()));
             }
             play(3.1f);
         }

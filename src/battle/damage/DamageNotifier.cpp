@@ -58,12 +58,12 @@ void DamageNotifier::Show(const SceneObject& source, const std::string& value, c
     if (container && container->Write(value, color, height)) container->StartTween(FindRoom(source, place, *container));
 }
 
-// Where several hits land together, each number can be read, and so can what is left of the hero.
+// Where several hits land together, each number can be read, and both the hero and his health are seen.
 Runtime::Vector3 DamageNotifier::FindRoom(const SceneObject& source, Runtime::Vector3 place,
                                           const DamageContainerBehaviour& container) const {
     constexpr int RINGS = 4, PLACES = 9;  // on each, and every ring lies Jitter farther out
     auto taken = container.TakenBoxes();
-    if (const auto health = HealthOfHero()) taken.push_back(*health);
+    for (const auto& part : HeroAndHealth()) taken.push_back(part);
     float room = roomAround(container.BoxAt(place), taken);
     for (int i = 0; i < RINGS * PLACES && room < 0; ++i) {
         const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / PLACES;
@@ -86,15 +86,20 @@ bool DamageNotifier::IsSeen(Runtime::Vector3 place) const {
     return place.y > USUAL_HEIGHT - edge && place.y < edge - BARS - RISE;
 }
 
-// Together with the room below, from which numbers would rise into it.
-std::optional<Runtime::Box2> DamageNotifier::HealthOfHero() const {
-    constexpr Runtime::Vector3 HALF{0.5f, 0, 0.2f};
+std::vector<Runtime::Box2> DamageNotifier::HeroAndHealth() const {
+    constexpr Runtime::Vector3 FIGURE{0, 0, 0.3f}, HALF_FIGURE{0.6f, 0, 0.8f}, HALF_HEALTH{0.5f, 0, 0.2f};
     const auto& hero = GameRegister::Get<Game::GameContext>()->playerObject;
-    const auto* health = hero ? hero->below<Runtime::Text>() : nullptr;
-    if (!health) return {};
-    const Runtime::Vector3 place = health->object().position();
-    const Runtime::Vector3 low = OnOverlay(place - HALF, middle), high = OnOverlay(place + HALF, middle);
-    return Runtime::Box2{low.x, low.y - RISE, high.x - low.x, high.y - low.y + RISE};
+    if (!hero) return {};
+    std::vector parts{WithRoomBelow(hero->position() + FIGURE, HALF_FIGURE)};
+    if (const auto* health = hero->below<Runtime::Text>())
+        parts.push_back(WithRoomBelow(health->object().position(), HALF_HEALTH));
+    return parts;
+}
+
+// Numbers that begin just below it would rise into it.
+Runtime::Box2 DamageNotifier::WithRoomBelow(Runtime::Vector3 place, Runtime::Vector3 half) const {
+    const Runtime::Vector3 low = OnOverlay(place - half, middle), high = OnOverlay(place + half, middle);
+    return {low.x, low.y - RISE, high.x - low.x, high.y - low.y + RISE};
 }
 
 void DamageNotifier::Show(SceneObject* parent, const std::string& value, const MessageColor& color,

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <optional>
 #include <string>
+#include <vector>
 
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"
@@ -47,7 +47,8 @@ private:
     Runtime::Vector3 FindRoom(const SceneObject& source, Runtime::Vector3 place,
                               const DamageContainerBehaviour& container) const;
     bool IsSeen(Runtime::Vector3 place) const;
-    std::optional<Runtime::Box2> HealthOfHero() const;
+    std::vector<Runtime::Box2> HeroAndHealth() const;
+    Runtime::Box2 WithRoomBelow(Runtime::Vector3 place, Runtime::Vector3 half) const;
     Runtime::Vector3 OnOverlay(Runtime::Vector3 worldPosition, Runtime::Vector3 shift) const;
     DamageContainerBehaviour* ContainerOf(const SceneObject* parent) const;
 
