@@ -61,9 +61,11 @@ Runtime::Vector2 BarSize(float value) { return {value * BattleUI::PROGRESS_BAR_W
 Runtime::Tween Slide(SceneObject& text, float from, float to, float delay, Runtime::Ease ease) {
     GraphicsHelper::SetLocalPositionX(text, from);
     Runtime::killTweens(text);
-    return Runtime::moveLocalAxis(text, X, to, 0.5f).ease(ease).delay(delay).onStart([object = Runtime::Ref(text)] {
-        object->setActive(true);
-    });
+    return Runtime::moveLocalAxis(text, X, to, 0.5f)
+        .ease(ease)
+        .delay(delay)
+        .unscaled()
+        .onStart([object = Runtime::Ref(text)] { object->setActive(true); });
 }
 
 void SlideIn(SceneObject& text, float delay) { Slide(text, ASIDE, 0, delay, Runtime::Ease::OutElastic).play(); }

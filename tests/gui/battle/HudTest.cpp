@@ -113,6 +113,15 @@ TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
 }
 
+TEST_F(Hud, FinishesItsNoticeWhileAWindowHoldsTheFight) {
+    hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
+    probe->run(0.2f);
+    hud.OnPauseClick();
+    probe->run(1);
+    for (const char* part : {"Learnt", "LearntMore"})
+        EXPECT_EQ(probe->object(std::string("Screens/Fight/Hud/") + part)->localPosition().x, 0) << part;
+}
+
 // Who chooses in the door is in the next room before the notice has come.
 TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
     const auto* lastRoom = context.gameMaster;
