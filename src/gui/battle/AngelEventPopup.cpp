@@ -3,8 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/Hero.h"
+#include "game/run/GameContext.h"
 #include "gui/battle/AbilityCell.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Text.h"
+#include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Event {
@@ -12,6 +18,7 @@ namespace Korvath::GUI::Event {
 void AngelEventPopup::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
     fields.ref("AbilityCells", AbilityCells);
+    fields.ref("note", note);
 }
 
 void AngelEventPopup::Init() {
@@ -28,6 +35,8 @@ void AngelEventPopup::Show(const std::vector<AbilityType>& abilities, Runtime::A
         if (i < abilities.size()) AbilityCells[i]->SetAbility(abilities[i]);
         AbilityCells[i]->object().setActive(i < abilities.size());
     }
+    const auto& health = GameRegister::Get<Game::GameContext>()->playerHero->hp;
+    note->setText(Runtime::format(Runtime::Localisation::translate("AngelNote"), health.value, health.maxValue));
     GamePausingUIWindow::Show();
 }
 

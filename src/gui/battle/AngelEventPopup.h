@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "data/Names.h"
+#include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
@@ -30,6 +31,7 @@ private:
     using GamePausingUIWindow::Show;
 
     std::vector<Runtime::Ref<Ability::AbilityCell>> AbilityCells;
+    Runtime::Ref<Runtime::Text> note;
     Runtime::Action<AbilityType> onSelected;
     bool isSelected = false;
 };

@@ -37,7 +37,9 @@ struct OffersOnTheWay : StageTest {
 };
 
 TEST_F(OffersOnTheWay, TheAngelGivesOneThing) {
+    context.playerHero->hp.ChangeTo(123, true);
     screens().angelEventPopup->Show({AbilityType::Heal}, take());
+    EXPECT_EQ(text(ANGEL + "Note"), say("{AngelNote|123|500}"));
     EXPECT_FALSE(shown(ANGEL + "Second")) << "he has only one to offer";
     EXPECT_FALSE(probe->tap(ANGEL + "First")) << "he is still coming";
     EXPECT_EQ(Runtime::Time::scale(), 0);
