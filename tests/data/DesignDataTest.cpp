@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <cctype>
+#include <cmath>
 #include <filesystem>
 #include <set>
 
+#include "../common/Say.h"
 #include "DesignCheck.h"
 #include "GameData.h"
 #include "data/DropSlotParams.h"
@@ -147,6 +149,19 @@ TEST_F(DesignData, DescribesEveryAbilityTalentAndProperty) {
     });
     EXPECT_EQ(data->ItemProperties.size(), Runtime::valuesOf<ItemProperty>().size());
     EXPECT_EQ(data->ItemPropertiesPrice.size(), Runtime::valuesOf<ResourceRarity>().size());
+}
+
+// It adds to the weapon's own modifier, so it is more for a weak one.
+TEST_F(DesignData, TellsHowMuchDamageAnAbilityAddsToEachWeapon) {
+    for (AbilityResource& ability : data->AbilityResources) {
+        ability.Init();
+        if (!ability.name.starts_with("DamageBoost")) continue;
+        std::set<long> percents;
+        for (const auto& weapon : data->WeaponResources)
+            percents.insert(std::lround(ability.value / 10 / weapon.damageModifier));
+        const std::string range = Runtime::format(" {0} to {1}%", *percents.begin(), *percents.rbegin());
+        EXPECT_NE(say("{Ability" + ability.name + "Desc}").find(range), std::string::npos) << range;
+    }
 }
 
 TEST_F(DesignData, GivesHeroesVoicesAndWeaponsThatTheyCanHold) {
