@@ -27,6 +27,13 @@ TEST(ItemHints, ShowWhatAnItemBrings) {
     ring.damageAirBonus = 10;
     EXPECT_EQ(ring.GetAttributesDescriptions(3, false), (List<std::string>{say("{DamageAirBonus}: +12")}));
 
+    PetResource pet;
+    pet.attack = 30;
+    pet.critDamage = 40;
+    EXPECT_EQ(pet.GetAttributesDescriptions(1, false),
+              (List<std::string>{say("{PetAttack}: +30"), say("{PetCritDamage}: +40%")}))
+        << "they are its own, not the hero's";
+
     AmuletResource amulet;
     amulet.elementalDamage = 8;
     amulet.elementalDamagePerLevel = 2;

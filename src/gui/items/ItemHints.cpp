@@ -43,14 +43,20 @@ std::string bonusLines(std::initializer_list<Bonus> bonuses, float smallest) {
     return lines;
 }
 
-// Weapons and companions.
-List<std::string> attackLines(int32_t attack, int32_t next, bool attacks, float critDamage, bool canUpgrade) {
+// A companion's figures are its own: they add nothing to the hero's.
+struct AttackTerms {
+    std::string_view attack, critDamage;
+};
+constexpr AttackTerms OF_WEAPON{"Attack", "CritDamage"}, OF_PET{"PetAttack", "PetCritDamage"};
+
+List<std::string> attackLines(const AttackTerms& terms, int32_t attack, int32_t next, bool attacks, float critDamage,
+                              bool canUpgrade) {
     List<std::string> lines;
     if (attacks)
-        lines.push_back(CurrencyResource::GetParamHintValue("Attack", static_cast<float>(attack),
+        lines.push_back(CurrencyResource::GetParamHintValue(terms.attack, static_cast<float>(attack),
                                                             static_cast<float>(next), canUpgrade, "+", ""));
     if (critDamage != 0)
-        lines.push_back(CurrencyResource::GetParamHintValue("CritDamage", critDamage, critDamage, canUpgrade, "+",
+        lines.push_back(CurrencyResource::GetParamHintValue(terms.critDamage, critDamage, critDamage, canUpgrade, "+",
                                                             WithPercentSign("")));
     return lines;
 }
@@ -95,7 +101,7 @@ std::string ArmorResource::GetAdditionToHint(int32_t, bool) const {
 
 List<std::string> WeaponResource::GetAttributesDescriptions(int32_t level, bool upgradable) const {
     const bool canUpgrade = upgradable && EquipmentHelper::IsUpdateAvailable(type, level);
-    return attackLines(GetAttack(level), GetAttack(level + 1), attack != 0, critDamage, canUpgrade);
+    return attackLines(OF_WEAPON, GetAttack(level), GetAttack(level + 1), attack != 0, critDamage, canUpgrade);
 }
 
 std::string WeaponResource::AttackSpeedAsWord(float attackSpeed) {
@@ -187,7 +193,7 @@ std::string AmuletResource::GetSpecialEffectHint() const {
 
 List<std::string> PetResource::GetAttributesDescriptions(int32_t level, bool upgradable) const {
     const bool canUpgrade = upgradable && EquipmentHelper::IsUpdateAvailable(type, level);
-    return attackLines(GetAttack(level), GetAttack(level + 1), attack != 0, critDamage, canUpgrade);
+    return attackLines(OF_PET, GetAttack(level), GetAttack(level + 1), attack != 0, critDamage, canUpgrade);
 }
 
 }  // namespace Korvath::Resources::Items::Currency
