@@ -175,11 +175,15 @@ constexpr Special SPECIALS[] = {
     {"", never, nullptr, gifts},
 };
 
-// How many more chests of a kind until one surely holds something epic; null before the first one.
-GuaranteedEpicAwardStatus* statusOf(Player& player, const Product& chest) {
-    for (auto& status : player.profile->guaranteedEpicAwardStatus)
-        if (status && status->namePayment == chest->namePayment) return &*status;
-    return nullptr;
+// How many more chests of a kind until one surely holds something epic: at first as many as ever.
+GuaranteedEpicAwardStatus& statusOf(Player& player, const Product& chest, int32_t openings) {
+    auto& known = player.profile->guaranteedEpicAwardStatus;
+    for (auto& status : known)
+        if (status && status->namePayment == chest->namePayment) return *status;
+    GuaranteedEpicAwardStatus fresh;
+    fresh.namePayment = chest->namePayment;
+    fresh.countsLeft = openings;
+    return *known.emplace_back(fresh);
 }
 
 // What every so many openings surely holds, at whatever price. A lucky one begins the count anew.
@@ -187,20 +191,13 @@ void makeSure(Order& order, Awards& awards) {
     const Product usual = GetUsualChestResource(order.product);
     const int32_t openings = serverNumber(usual, "SURE");
     if (openings < 1) return;
-    auto* status = statusOf(order.player, usual);
-    if (!status) {
-        GuaranteedEpicAwardStatus fresh;
-        fresh.namePayment = usual->namePayment;
-        fresh.countsLeft = openings;
-        status = &*order.player.profile->guaranteedEpicAwardStatus.emplace_back(fresh);
-    }
+    int32_t& left = statusOf(order.player, usual, openings).countsLeft;
     for (auto& award : awards) {
         const auto isEpic = [&] {
             return resources().GetCurrencyResource(award->itemId).rarity >= ResourceRarity::EPIC;
         };
-        if (--status->countsLeft < 1 && !isEpic())
-            award = Draw("RANDOM_EQUIP:{chances:[EPIC:1]}", *order.player.profile).at(0);
-        if (isEpic()) status->countsLeft = openings;
+        if (--left < 1 && !isEpic()) award = Draw("RANDOM_EQUIP:{chances:[EPIC:1]}", *order.player.profile).at(0);
+        if (isEpic()) left = openings;
     }
 }
 
@@ -312,8 +309,9 @@ void MendWaits(Player& player) {
         if (time && HasPriceByKind(product, WithdrawKindEnum::ADVERTISING) && *time > Now() + restOf(product))
             due.erase(product->namePayment);
         const int32_t openings = serverNumber(product, "SURE");
-        auto* status = openings > 0 ? statusOf(player, product) : nullptr;
-        if (status) status->countsLeft = std::min(status->countsLeft, openings);
+        if (openings < 1) continue;
+        int32_t& left = statusOf(player, product, openings).countsLeft;
+        left = std::min(left, openings);
     }
 }
 

@@ -13,7 +13,7 @@ void BuyProduct(Player& player, const Generated::Korvath::Messages::Client::Purc
 
 // What a player waits for is never longer than the table says today. A clock that was wrong once may have noted that a
 // free product comes back in years: whatever lies further ahead than its rest is due now. A chest that surely holds
-// something epic comes no later than for a newcomer.
+// something epic comes no later than for a newcomer, who is told when.
 void MendWaits(Player& player);
 
 // The missing coins alone cost what they cost in the smallest pack, which grows from chapter to chapter.

@@ -163,6 +163,7 @@ TEST_F(Purchases, AClockThatWasWrongOnceDelaysNoFreeChest) {
 
 TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
     awaitCheckIn();
+    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 30) << "the shop tells it before the first one";
     give("CREDITS:20000");
     EXPECT_EQ(buy("chest.gold.1", CREDITS), ErrorEnum::OK);
     EXPECT_EQ(buy("chest.gold.discount.2", CREDITS), ErrorEnum::OK);
