@@ -7,6 +7,8 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Text.h"
 #include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+#include "windows/PopupMessage.h"
 #include "windows/SupplyHelper.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -39,6 +41,7 @@ void CurrencyItemInfoPopup::Open(const Runtime::Picture* picture, std::string_vi
     itemDesc->setText(translate(descriptionTerm));
     quantity->setText(Runtime::format("{0}: {1}", translate("Quantity"), count));
     quantity->setEnabled(count > 0);
+    GameRegister::Get<Popup::PopupMessage>()->Dismiss();  // it would float over the card
     Utils::WindowTweenHelper::ReOpen(*this);
 }
 

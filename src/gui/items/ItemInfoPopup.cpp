@@ -5,6 +5,8 @@
 #include "protocol/Items.h"
 #include "runtime/base/Factory.h"
 #include "runtime/widgets/Localisation.h"
+#include "services/GameRegister.h"
+#include "windows/PopupMessage.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -24,6 +26,7 @@ void ItemInfoPopup::Show(const EquipmentRef& itemRef, Runtime::Action<> onOkClic
                          std::string_view cancelTextKey) {
     if (IsAnimating() || !ItemCard::IsOwned(itemRef)) return;
     BaseUIWindow::Show();
+    GameRegister::Get<Popup::PopupMessage>()->Dismiss();  // it would float over the card
     Utils::WindowTweenHelper::ReOpen(*this, {this, [this] { okBtn->setInteractable(true); }});
     card.Fill(itemRef.Clone());
     okBtnText->setText(translate(okTextKey));

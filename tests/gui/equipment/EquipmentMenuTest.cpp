@@ -172,9 +172,11 @@ TEST_F(WardrobeTest, NoChangeIsToldInFrontOfWhatOpens) {
         float late = 1.5f;
     } OTHERS[] = {{HERO + "Choose", "Menu/HeroSelection/Panel/Close"},
                   {BACKPACK + "Head/Fuse", "Menu/Fuse/Body/Close"},
+                  {BACKPACK + "Scrolls/Cells/Scroll", "Menu/CurrencyInfo/Panel/Close"},
                   {HERO + "Name/Info", "Menu/Tabs/Equipment/Content/About/Panel/Close"},
                   {TOP + "Energy", "Menu/EnergyBox/Panel/Close", 0.7f},
                   {BAR + "BankSmall", BAR + "EquipmentSmall", 0.93f}};  // still on its way after a second
+    profile().AddScroll(RING_SCROLL, 1);
     open();
     for (const auto& other : OTHERS)
         for (const float before : {0.6f, other.late}) {  // it is told after a second
