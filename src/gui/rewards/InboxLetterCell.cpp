@@ -45,6 +45,10 @@ Gifts GiftsOf(const Letter& letter) {
     return Utils::PaymentHelper::TryExtractPaymentParams(letter.awardsString, 1).value_or(Gifts());
 }
 
+void MakeCells(RewardCells& cells, size_t wanted, const Runtime::Template& cell, Runtime::SceneObject& row) {
+    while (cells.size() < wanted) cells.emplace_back(Runtime::copy(cell, {&row}).get<CommonRewardCell>());
+}
+
 void ShowGifts(const RewardCells& cells, const Gifts& gifts) {
     for (size_t i = 0; i < cells.size(); ++i)
         if (i < gifts.size())
@@ -85,7 +89,7 @@ void InboxLetterCell::Init(const Shared<Letter>& letter) {
 bool InboxLetterCell::MakeGiftCells() {
     const size_t wanted = std::min(gifts.size(), MOST_GIFTS);
     if (cells.size() >= wanted) return false;
-    while (cells.size() < wanted) cells.emplace_back(Runtime::copy(*giftCell, {row.get()}).get<CommonRewardCell>());
+    MakeCells(cells, wanted, *giftCell, *row);
     ShowGifts(cells, gifts);
     return true;
 }

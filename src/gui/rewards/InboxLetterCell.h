@@ -20,6 +20,7 @@ using Gifts = std::vector<Resources::Payments::PaymentResource::RewardParam>;
 
 // What a letter brings; none when that can't be read.
 Gifts GiftsOf(const Letter& letter);
+void MakeCells(RewardCells& cells, size_t wanted, const Runtime::Template& cell, Runtime::SceneObject& row);
 // In as many cells as there are.
 void ShowGifts(const RewardCells& cells, const Gifts& gifts);
 

@@ -17,6 +17,7 @@ void InboxLetterPopup::describe(Runtime::Fields& fields) {
     fields.ref("awardsTitle", awardsTitle);
     fields.ref("collectBtn", collectBtn);
     fields.ref("cells", cells);
+    fields.value("giftCell", giftCell);
     fields.call("OnCollectClick", &InboxLetterPopup::OnCollectClick);
     fields.call("Hide", &InboxLetterPopup::Hide);
 }
@@ -25,9 +26,11 @@ void InboxLetterPopup::Show(const Shared<Letter>& letter) {
     inboxMsg = letter;
     const Gifts gifts = GiftsOf(*letter);
     const bool hasGifts = !gifts.empty();
+    Runtime::SceneObject& rows = *cells.front()->object().parent();
+    MakeCells(cells, gifts.size(), *giftCell, rows);
     ShowGifts(cells, gifts);
     collectBtn->object().setActive(hasGifts);
-    cells.front()->object().parent()->setActive(hasGifts);
+    rows.setActive(hasGifts);
     title->setText(letter->title);
     description->setText(letter->body);
     awardsTitle->setText(letter->awardsTitle);

@@ -18,6 +18,7 @@ public:
 private:
     Runtime::Ref<Runtime::Text> title, description, awardsTitle;
     Runtime::Ref<Runtime::Button> collectBtn;
+    const Runtime::Template* giftCell = nullptr;
     RewardCells cells;
     Shared<Letter> inboxMsg;
 };

@@ -76,6 +76,20 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     EXPECT_FALSE(shown(BUTTON));
 }
 
+TEST_F(Inbox, ALetterShowsAllThatItHolds) {
+    const std::string gifts =
+        "COINS:5;CREDITS:2;ENERGY:1;LIFE:1;ABILITY_TOKEN:1;EQUIP_REROLL_RUNE:1;AXE:1;RING_SCROLL:1";
+    for (const auto& [awards, count] : {std::pair(gifts, 8), {std::string("COINS:5"), 1}}) {
+        server.tell("letter {\"title\":\"Season\",\"awardsString\":\"" + awards + "\"}");
+        settle();
+        show();
+        tap(CONTENT + std::string("/Letter"), 1);
+        EXPECT_EQ(giftsIn(*probe->object(LETTER)), count);
+        tap(LETTER + "/Close", 1);
+        tap(LIST + std::string("/Panel/Close"), 1);
+    }
+}
+
 // What they bring flies there.
 TEST_F(Inbox, LettersLeaveTheTopBarInFront) {
     for (const bool reads : {false, true}) {
