@@ -5,6 +5,7 @@
 #include "StageTest.h"
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
+#include "battle/hero/ActiveSkill.h"
 #include "battle/levels/WaveSpawner.h"
 #include "data/Enums.h"
 #include "game/config/ConfigRepository.h"
@@ -14,7 +15,10 @@
 #include "game/run/SceneObjects.h"
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/BossHpBar.h"
+#include "protocol/Items.h"
+#include "protocol/Profile.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Canvas2D.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/scene/Scene.h"
@@ -147,6 +151,32 @@ TEST_F(Hud, LetsTheHeroBeSeenBelowTheSkillsButton) {
     EXPECT_GT(alphaAt({0, 0, -11.6f}), 0.95f);
     Runtime::Screen::resize(1080, 1920);
     EXPECT_GT(alphaAt({4.4f, 0, -11.6f}), 0.95f) << "nothing covers him there";
+}
+
+TEST_F(Hud, TheSkillsButtonLooksClosedUntilItIsCharged) {
+    using namespace Korvath::Common;
+    run().hero->equipment.at(static_cast<size_t>(EquipmentType::AMULET)) =
+        Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(CurrencyType::FIRE_AMULET, int16_t{1});
+    enterNextStage();
+    const auto looksClosed = [&] {
+        probe->step();
+        const auto* icon = probe->object("Screens/Fight/Hud/Skill/Icon")->get<Runtime::Image>()->picture();
+        return std::ranges::find(Runtime::paintCanvases(), icon, &Runtime::Quad2D::picture)->color.a < 1;
+    };
+    const auto skill = [&]() -> auto& { return *context.playerHero->activeSkill; };
+    skill().SetCharge(skill().def.requiredCharge - 1);
+    EXPECT_TRUE(looksClosed());
+    skill().IncreaseCharge();
+    EXPECT_FALSE(looksClosed());
+
+    lose();
+    context.levelRunner->Revive();
+    EXPECT_FALSE(looksClosed()) << "he has risen again";
+    enterNextStage();
+    EXPECT_FALSE(looksClosed()) << "the next room";
+    skill().SetCharge(0);
+    probe->run(0.5f);
+    EXPECT_TRUE(looksClosed());
 }
 
 struct BossHud : Hud {
