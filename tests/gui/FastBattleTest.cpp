@@ -63,6 +63,7 @@ protected:
     int32_t tokens() { return profile().GetBonusCount(Korvath::Common::BonusType::FAST_BATTLE_TOKEN); }
 
     const std::string WINDOW = "Menu/FastBattle";
+    const std::string LOOT = WINDOW + "/Panel/List/View/Content/Loot";
     const std::string ONE = WINDOW + "/Panel/Buttons/One", MANY = WINDOW + "/Panel/Buttons/Many";
 };
 
@@ -73,7 +74,7 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
     server.tell("received");
     EXPECT_TRUE(probe->tap(MANY));
     probe->tap(ONE);
-    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    ASSERT_TRUE(until([&] { return probe->visible(LOOT); }));
     EXPECT_FALSE(canFight());
     EXPECT_EQ(profile().GetCoins(), coins) << "it is booked when the coins have arrived";
     ASSERT_TRUE(until([&] { return canFight(); }));
@@ -119,7 +120,7 @@ TEST_F(FastBattleScreen, StaysOpenWhenItsCoinsUnlockTheTalents) {
 TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
     const int32_t coins = profile().GetCoins(), energy = profile().GetEnergy();
     EXPECT_TRUE(probe->tap(ONE));
-    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    ASSERT_TRUE(until([&] { return probe->visible(LOOT); }));
     sync();
     EXPECT_EQ(profile().GetCoins(), coins + 160);
     tap(WINDOW + "/Panel/Close");
@@ -134,7 +135,7 @@ TEST_F(FastBattleScreen, BooksOnceWhenTheProfileComesFirst) {
 TEST_F(FastBattleScreen, BooksOnceWhenATalentIsBoughtMeanwhile) {
     receive("COINS:1000");
     EXPECT_TRUE(probe->tap(ONE));
-    ASSERT_TRUE(until([&] { return probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+    ASSERT_TRUE(until([&] { return probe->visible(LOOT); }));
     the<Korvath::Network::Controllers::SpendMoneyController>().BuyTalent({});
     ASSERT_TRUE(until([&] { return canFight(); }));
     expectSameAsServer("a battle and a talent");
@@ -156,7 +157,7 @@ TEST_F(FastBattleScreen, GivesWayToTheShopAndBringsItsLootAllTheSame) {
         const int32_t coins = profile().GetCoins();
         if (!answered) server.tell("hold");
         ASSERT_TRUE(probe->tap(ONE));
-        ASSERT_TRUE(until([&] { return !answered || probe->visible(WINDOW + "/Panel/List/View/Content/Loot"); }));
+        ASSERT_TRUE(until([&] { return !answered || probe->visible(LOOT); }));
         tap("Menu/Top/In/Credits");
         probe->run(1);
         EXPECT_FALSE(shown(WINDOW));
@@ -166,7 +167,7 @@ TEST_F(FastBattleScreen, GivesWayToTheShopAndBringsItsLootAllTheSame) {
         tap("Menu/Bottom/Buttons/MapSmall", 1);
         tap("Menu/Tabs/Map/Content/Sides/Right/FastBattle");
         EXPECT_TRUE(shown(WINDOW) && canFight());
-        EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
+        EXPECT_FALSE(probe->visible(LOOT));
     }
     expectSameAsServer("two battles behind the shop");
 }
@@ -182,6 +183,8 @@ TEST_F(FastBattleScreen, IsPaidForAlsoWhenItsAnswerIsLost) {
 }
 
 TEST_F(FastBattleScreen, OffersWhatIsMissing) {
+    tap(ONE);
+    ASSERT_TRUE(until([&] { return canFight(); }));
     const auto energy = profile().GetEnergy();
     profile().SetEnergy(4);
     profile().SetLastEnergyUpdateTime(
@@ -191,9 +194,10 @@ TEST_F(FastBattleScreen, OffersWhatIsMissing) {
     EXPECT_TRUE(shown("Menu/EnergyBox"));
     EXPECT_TRUE(shown(WINDOW));
     tap("Menu/EnergyBox/Panel/Close");
+    EXPECT_TRUE(probe->visible(LOOT)) << "the last one's";
 
     profile().SetEnergy(energy);
-    profile().AddBonus(Korvath::Common::BonusType::FAST_BATTLE_TOKEN, -3);
+    profile().AddBonus(Korvath::Common::BonusType::FAST_BATTLE_TOKEN, -tokens());
     profile().AddCredits(-profile().GetCredits());
     menu().fastBattlePopup->Refresh();
     server.tell("received");
@@ -211,12 +215,12 @@ TEST_F(FastBattleScreen, CostsNothingWhenTheServerRefuses) {
     EXPECT_TRUE(canFight());
     probe->run(3);
     EXPECT_EQ(before, belongings());
-    EXPECT_FALSE(probe->visible(WINDOW + "/Panel/List/View/Content/Loot"));
+    EXPECT_FALSE(probe->visible(LOOT));
 }
 
 // From the fifth chapter on most fights bring more than fits side by side.
 TEST_F(FastBattleScreen, ShowsAllOfALongLootToWhoeverDragsIt) {
-    const std::string list = WINDOW + "/Panel/List", first = list + "/View/Content/Loot";
+    const std::string list = WINDOW + "/Panel/List", &first = LOOT;
     tap(WINDOW + "/Panel/Close");
     for (int16_t chapter = 2; chapter <= 10; ++chapter) play(chapter, 50);
     receive("FAST_BATTLE_TOKEN:10; ENERGY:50");

@@ -122,7 +122,6 @@ void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer&
 }
 
 void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
-    ClearRows();
     const auto missing = Bank::GetMissingMoneyTypeInProfile(player(), offer.AsPrice());
     if (missing == WithdrawKindEnum::NONE) return Send(offer);
     menu().OfferToBuy(missing);
@@ -131,6 +130,7 @@ void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
 }
 
 void FastBattlePopup::Send(const FastBattleOffer& offer) {
+    ClearRows();
     const auto request = makeShared<Generated::Korvath::Messages::Client::FastBattleRequest>();
     request->heroId = player().GetCurrentHeroId();
     request->amount = offer.battles;
