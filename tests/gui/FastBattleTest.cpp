@@ -1,10 +1,13 @@
 #include "HomeSession.h"
+#include "data/Items.h"
+#include "data/ResourceManager.h"
 #include "data/ServerTimeSynchronization.h"
 #include "features/economy/SpendMoneyController.h"
 #include "gui/fastbattle/FastBattleOffer.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/menu/TopMenu.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/Rectangle.h"
 
@@ -60,6 +63,12 @@ protected:
         probe->run(0.5f);
     }
     bool canFight() { return probe->object(ONE)->get<Runtime::Button>()->interactable(); }
+    static bool isScroll(const Runtime::SceneObject* award) {
+        const auto* icon = award->child("Icon")->get<Runtime::Image>()->picture();
+        return std::ranges::any_of(profile().GetScrolls(), [&](const auto& owned) {
+            return the<Korvath::Resources::ResourceManager>().GetCurrencyResource(owned.first).icon == icon;
+        });
+    }
     int32_t tokens() { return profile().GetBonusCount(Korvath::Common::BonusType::FAST_BATTLE_TOKEN); }
 
     const std::string WINDOW = "Menu/FastBattle";
@@ -232,6 +241,10 @@ TEST_F(FastBattleScreen, ShowsAllOfALongLootToWhoeverDragsIt) {
     probe->run(1);
     ASSERT_TRUE(probe->visible(first)) << "up and down the list moves, wherever the finger lies";
 
+    for (const auto* row : probe->object(list + "/View/Content")->children())
+        EXPECT_TRUE(
+            std::ranges::is_partitioned(row->child("Awards")->child("Cells")->children(), std::not_fn(isScroll)))
+            << "scrolls come last";
     const auto awards = probe->object(first + "/Awards/Cells")->children();
     ASSERT_GT(awards.size(), 6u);
     EXPECT_TRUE(Runtime::Touch::visible(*awards[6])) << "it peeps out, or nobody would look for it";

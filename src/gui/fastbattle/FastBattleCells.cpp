@@ -1,5 +1,6 @@
 #include "gui/fastbattle/FastBattleCells.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/ObjectPool.h"
@@ -43,7 +44,10 @@ void FastBattleRewardItem::describe(Runtime::Fields& fields) {
     fields.ref("scrollRect", scrollRect);
 }
 
-void FastBattleRewardItem::Init(int32_t battleNumber, const Common::Awards& awards) {
+// Scrolls, which every fight brings, come last, so that the rest is in view.
+void FastBattleRewardItem::Init(int32_t battleNumber, Common::Awards awards) {
+    std::ranges::stable_partition(
+        awards, [](const auto& award) { return award->awardKind != CommonRewardCell::AwardKindEnum::SCROLL; });
     HideCells();
     Title->setText(Runtime::format(Runtime::Localisation::translate("FastBattleRewardTitle"), battleNumber));
     scrollRect->setHorizontal(0);

@@ -30,7 +30,7 @@ class FastBattleRewardItem : public Runtime::Component {
 public:
     static constexpr size_t CELLS_IN_VIEW = 6;
 
-    void Init(int32_t battleNumber, const Common::Awards& awards);
+    void Init(int32_t battleNumber, Common::Awards awards);
     void FadeIn(float seconds);
     void HideCells();
 
