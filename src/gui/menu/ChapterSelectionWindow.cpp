@@ -151,14 +151,16 @@ const ChapterZoneCell& ChapterSelectionWindow::Selected() const {
     return *chapterCells[static_cast<size_t>(scrollView->selectedIndex())];
 }
 
-void ChapterSelectionWindow::Show() {
+void ChapterSelectionWindow::Show(int32_t further) {
     Utils::WindowTweenHelper::ReOpen(*this, {this, [] { menu().SetEnableTabRender(false, false); }});
     const auto& profile = player();
     for (const auto& cell : chapterCells) {
         cell->SetLock(profile.GetCurrentChapter(), profile.GetChapterProgress());
         cell->UpdateLocalization();
     }
-    scrollView->jump(menu().mapMenu->SelectedChapter().chapterNumber - 1);
+    const auto chapters = static_cast<int32_t>(chapterCells.size()) - 1;  // the last card has none
+    const int32_t shown = menu().mapMenu->SelectedChapter().chapterNumber + further;
+    scrollView->jump(std::clamp(shown, 1, chapters) - 1);
 }
 
 void ChapterSelectionWindow::Hide() {

@@ -55,7 +55,7 @@ private:
 class ChapterSelectionWindow : public Common::TweenableWindow<> {
 public:
     void Init();
-    void Show();
+    void Show(int32_t further = 0);  // at the chosen chapter, or so many beyond it
     void Hide();
     void OnSelectClick();
 

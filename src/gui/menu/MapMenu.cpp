@@ -106,6 +106,8 @@ void MapMenu::describe(Runtime::Fields& fields) {
     fields.ref("rateAppRewardButton", rateAppRewardButton);
     fields.ref("battlePassPanel", battlePassPanel);
     fields.call("OnSelectChapterClick", &MapMenu::OnSelectChapterClick);
+    fields.call("OnPreviousChapterClick", &MapMenu::OnPreviousChapterClick);
+    fields.call("OnNextChapterClick", &MapMenu::OnNextChapterClick);
 }
 
 void MapMenu::onCreated() {
@@ -263,9 +265,9 @@ void MapMenu::LoadScene() {
                                                                 {.startFromTutorial = tutorial});
 }
 
-void MapMenu::OnSelectChapterClick() {
+void MapMenu::OpenChapters(int32_t further) {
     Runtime::Audio::play("Click");
-    menu().chapterSelectionWindow->Show();
+    menu().chapterSelectionWindow->Show(further);
 }
 
 bool MapMenu::ShouldStartTutorial() const {

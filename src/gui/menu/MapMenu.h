@@ -43,7 +43,9 @@ public:
 
     void OnPlayBtnClick();
     void LoadScene();
-    void OnSelectChapterClick();
+    void OnSelectChapterClick() { OpenChapters(0); }
+    void OnPreviousChapterClick() { OpenChapters(-1); }
+    void OnNextChapterClick() { OpenChapters(1); }
     void LoadTutorialIfNeeded();
     bool ShouldStartTutorial() const;
     void StartTutorial();
@@ -74,6 +76,7 @@ private:
     static constexpr float TREASURE_DECOR_PROGRESS_STEP = 0.25f;
 
     const Resources::SceneResource& FindChapter(int32_t number) const;
+    void OpenChapters(int32_t further);
     void ListenToServices();
     void ShowLetters();
     void WelcomeNewcomer();

@@ -140,11 +140,16 @@ void SnappingView::glide(int index) {
 }
 
 void SnappingView::step(int by) {
-    const int now = nearest(motion == Motion::Glide ? to : place);
+    const int now = heading();
     if (endless)
         glideTo(target(now + by));
     else
         glide(now + by);
+}
+
+void SnappingView::turn(int by) {
+    const int now = heading(), count = static_cast<int>(elements().size());
+    if (motion != Motion::Finger && wrapped(now + by, count) != wrapped(now, count)) step(by);
 }
 
 void SnappingView::setUp() { select(0); }
@@ -179,7 +184,7 @@ void SnappingView::onTick() {
 void SnappingView::onLaidOut() { arrange(); }
 
 void SnappingView::onDragBegin(Pointer&) {
-    grabbed = nearest(motion == Motion::Glide ? to : place);
+    grabbed = heading();
     motion = Motion::Finger;
     speed = 0;
 }

@@ -24,6 +24,7 @@ public:
     void jump(int index);   // at once
     void glide(int index);  // moves there
     void step(int by);      // from where it is or is going to: 1 is the next one, −1 the one before
+    void turn(int by);      // the same, by the player's hand: in a finger's hold and at the ends nothing happens
     // Take up elements that came or went, as each frame does; the selected one stays in the middle.
     void reread() { arrange(); }
     void rearrange() { arrange(); }
@@ -65,6 +66,7 @@ private:
     void settle();
     void letGo();
     int nearest(float place) const;
+    int heading() const { return nearest(motion == Motion::Glide ? to : place); }
     int wrapped(int index, int count) const;
     float along(Vector2 way) const { return vertical ? -way.y : way.x; }
 

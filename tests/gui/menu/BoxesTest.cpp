@@ -22,6 +22,8 @@
 #include "network/NetworkMonitor.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/SnappingView.h"
@@ -415,6 +417,56 @@ TEST_F(Boxes, TheNextChapterOpensWhenTheLastIsDone) {
     EXPECT_EQ(profile().GetCurrentChapter(), 3);
     EXPECT_EQ(profile().GetChapterProgress(), 0);
     EXPECT_EQ(profile().GetEnergy(), energy) << "the second tap begins no run";
+}
+
+TEST_F(Boxes, IslandsComeToTheMiddleByClicksAndByTheWheel) {
+    auto& view = *probe->object("Menu/Chapters/Panel/Cards")->get<Runtime::SnappingView>();
+    const float middle = 540, aside = 1020, height = 1000, besideChoose = 200;
+    const auto click = [&](float x, int times = 1) {
+        for (int i = 0; i < times; ++i) tapAt({x, height}, 0.1f);
+    };
+    const auto wheel = [&](const std::vector<Runtime::Vector2>& turns) {
+        Runtime::Input::Feed::pointerMove(-1, {middle, besideChoose});
+        for (const Runtime::Vector2 turn : turns) {
+            Runtime::Input::Feed::wheel(turn);
+            probe->step();
+        }
+    };
+    const auto expect = [&](int chapter, const char* after) {
+        probe->run(1);
+        EXPECT_EQ(view.selectedIndex() + 1, chapter) << after;
+    };
+    tap("Menu/Tabs/Map/Content/Chapter/Left", 1);
+    expect(1, "nothing lies before the first chapter");
+    click(aside);
+    expect(2, "a click beside the middle");
+    click(middle);
+    expect(2, "a click on the middle");
+    click(aside, 2);
+    expect(3, "a double click");
+    click(1080 - aside);
+    expect(2, "a click on the other side");
+    wheel({{0, -1}});
+    expect(3, "a notch");
+    wheel({{0, -0.5f}, {0, -0.5f}});
+    expect(4, "parts of one");
+    wheel(std::vector(15, Runtime::Vector2{0.02f, 1}));
+    expect(3, "a swipe on a touchpad");
+    EXPECT_TRUE(shown("Menu/Chapters/Panel/Header/Name"));
+
+    tap("Menu/Chapters/Panel/Close", 1);
+    tap("Menu/Tabs/Map/Content/Chapter/Right", 1);
+    expect(2, "one on from the chosen chapter");
+    tap("Menu/Chapters/Panel/Close", 1);
+    profile().SetCurrentChapter(10);
+    menu().mapMenu->SelectChapter(10);
+    tap("Menu/Tabs/Map/Content/Chapter/Right", 1);
+    expect(10, "the last chapter");
+
+    Runtime::Screen::resize(2560, 1080);
+    probe->run(0.5f);
+    for (int i = 0; i < 2; ++i) tapAt({1280 - 3 * 360, 600}, 0.2f);
+    expect(7, "a double click on an island far away");
 }
 
 }  // namespace

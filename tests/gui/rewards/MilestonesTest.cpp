@@ -83,7 +83,8 @@ TEST_F(Milestones, KeepTheirButtonsUntilTheNextCardHasCome) {
     const auto stands = [&](int stage) {
         return header() == say("{Reach} {Chapter|2}, {Stage} ") + std::to_string(stage);
     };
-    for (int i = 0; i < 2; ++i) probe->drag(CARDS, {-400, 0});
+    probe->drag(CARDS, {-400, 0});
+    tapAt({1040, 1100}, 0.5f);  // on the next card
     ASSERT_TRUE(until([&] { return stands(5); }));
     ASSERT_TRUE(probe->tap(TAKE));
     EXPECT_TRUE(until([&] {
