@@ -65,6 +65,7 @@ TEST_F(BuyItem, DarkensTheMerchantWhoHoldsTimeStill) {
         std::function<void()> open;
     } CASES[] = {
         {"Dialogs/BuyItem", "/Panel/Close", [&] { offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT); }},
+        {"Dialogs/BuyItem", "/Dim", [&] { offer(Common::CurrencyType::AXE_EPIC, AwardKindEnum::EQUIPMENT); }},
         {"Dialogs/CoinsBox", "/Panel/Close", [&] { app.coinsPurchaseBox->Show(10, {}); }},
         {"Dialogs/MessageBox", "/Panel/Buttons/Ok",
          [] { GameRegister::Get<GUI::Popup::MessageBox>()->ShowOkCancel("", "", {}); }},
@@ -77,6 +78,7 @@ TEST_F(BuyItem, DarkensTheMerchantWhoHoldsTimeStill) {
             EXPECT_EQ(probe->object(window + "/Dim")->get<Runtime::Graphic>()->alpha(), 1) << window << opening;
             probe->run(1);
             tap(window + close, 1);
+            EXPECT_FALSE(shown(window)) << window << close;
         }
     }
 }

@@ -85,6 +85,8 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
     probe->tap(ONE);
     ASSERT_TRUE(until([&] { return probe->visible(LOOT); }));
     EXPECT_FALSE(canFight());
+    tap(WINDOW + "/Dim");
+    EXPECT_TRUE(shown(WINDOW)) << "an impatient click beside it would hide the loot";
     EXPECT_EQ(profile().GetCoins(), coins) << "it is booked when the coins have arrived";
     ASSERT_TRUE(until([&] { return canFight(); }));
     picture("fast-battle-loot");
@@ -93,6 +95,8 @@ TEST_F(FastBattleScreen, SweepsTheLastChapterForItsLoot) {
     EXPECT_EQ(profile().GetEnergy(), energy - 15);
     EXPECT_EQ(tokens(), 0);
     expectSameAsServer("three battles for tokens");
+    tap(WINDOW + "/Dim", 1);
+    EXPECT_FALSE(shown(WINDOW));
 }
 
 // Crystals are asked for where the last tokens were.

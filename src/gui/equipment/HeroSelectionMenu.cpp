@@ -31,7 +31,7 @@ void HeroSelectionMenu::describe(Runtime::Fields& fields) {
     fields.ref("attackTypeIcon", attackTypeIcon);
     fields.ref("cells", cells);
     fields.call("OnSubmitClick", &HeroSelectionMenu::OnSubmitClick);
-    fields.call("Hide", &HeroSelectionMenu::Hide);
+    fields.call("OnCloseClick", &HeroSelectionMenu::OnCloseClick);
 }
 
 void HeroSelectionMenu::Show(Runtime::Action<> callback) {
@@ -83,6 +83,10 @@ void HeroSelectionMenu::OnSubmitClick() {
     player().SetCurrentHero(selectedHero->id);
     GameRegister::Get<Dao::UserProfileDao>()->Persist();
     Runtime::Audio::play("Click");
+    OnCloseClick();
+}
+
+void HeroSelectionMenu::OnCloseClick() {
     Hide();
     menu().IgnoreTouches();  // a second tap would open the item behind
 }

@@ -30,6 +30,7 @@ public:
     void Show(Runtime::Action<> onHide = {});
     void SelectHero(const HeroResource& hero);
     void OnSubmitClick();
+    void OnCloseClick();
     void Hide();
 
     void describe(Runtime::Fields& fields) override;

@@ -139,7 +139,8 @@ void FastBattlePopup::Send(const FastBattleOffer& offer) {
 
     const auto battle = std::make_shared<Battle>();
     battle->offer = offer;
-    battle->buttons = Common::SwitchOff({FastBattleButtonX1->button, FastBattleButtonX10->button});
+    battle->buttons = Common::SwitchOff(
+        {FastBattleButtonX1->button, FastBattleButtonX10->button, bg->object().get<Runtime::Button>()});
     asking = battle->buttons;
     Network::Controllers::Ask<FastBattleResponse>(
         request, [this, battle](const auto& response) { OnResponse(*response, battle); }, BankMessage::onError);

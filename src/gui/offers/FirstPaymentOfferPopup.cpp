@@ -130,7 +130,7 @@ void FirstPaymentOfferPopup::Hide() {
 }
 
 void FirstPaymentOfferPopup::Take() {
-    const auto asking = SwitchOff({button});
+    const auto asking = SwitchOff({button, bg->object().get<Runtime::Button>()});
     GameRegister::Get<Bank::ProductReceivingService>()->ReceiveProduct(
         resource, WithdrawKindEnum::FREE,
         {this, [this, asking](const auto& response, const auto&) { OnTaken(*response); }},

@@ -241,6 +241,22 @@ TEST_F(WardrobeTest, TheHerosCardClosesWhereAnotherMayBeChosen) {
     }
 }
 
+TEST_F(WardrobeTest, AClickBesideTheHerosCardOnlyClosesIt) {
+    for (int level = 1; level <= 15; ++level) profile().AddBackpack(item(AXE, level));
+    open();
+    for (const Runtime::Vector2 beside : {Runtime::Vector2{134, 250}, {126, 1490}, {540, 1740}}) {
+        ASSERT_TRUE(probe->tap(HERO + "Name/Info"));
+        probe->run(0.5f);
+        picture("hero-card");
+        tap("Menu/Tabs/Equipment/Content/About/Panel/Heading");
+        EXPECT_TRUE(shown("Menu/Tabs/Equipment/Content/About"));
+        tapAt(beside, 0.2f);
+        tapAt(beside, 0.8f);
+        EXPECT_FALSE(shown("Menu/Tabs/Equipment/Content/About")) << beside.x << ", " << beside.y;
+        EXPECT_FALSE(shown("Menu/ItemCard"));
+    }
+}
+
 TEST_F(WardrobeTest, NoItemOfOneHeroOpensBesideTheChoiceOfAnother) {
     profile().AddBackpack(item(AXE, 1));
     open();
@@ -354,6 +370,12 @@ TEST_F(WardrobeTest, ASecondTapOnTheChosenHeroOpensNoItem) {
     tap(HERO + "Choose");
     tapTwice("Menu/HeroSelection/Panel/Select", {0, 25});  // not between two rows of items
     EXPECT_FALSE(shown("Menu/HeroSelection"));
+    EXPECT_FALSE(shown("Menu/ItemCard"));
+
+    tap(HERO + "Choose");
+    picture("hero-selection");
+    tapTwice("Menu/HeroSelection/Dim", {-492, -400});
+    EXPECT_FALSE(shown("Menu/HeroSelection")) << "beside it";
     EXPECT_FALSE(shown("Menu/ItemCard"));
 }
 

@@ -18,6 +18,7 @@
 #include "gui/menu/MapMenu.h"
 #include "gui/menu/NewChapterUnblockedWindow.h"
 #include "gui/menu/RateApplicationPopup.h"
+#include "gui/offers/FirstPaymentOfferPopup.h"
 #include "gui/rewards/ChapterRewardWindow.h"
 #include "network/NetworkMonitor.h"
 #include "protocol/Awards.h"
@@ -165,6 +166,7 @@ TEST_F(Boxes, CloseAtATapBesideThemNotInThem) {
         {"Menu/EnergyBox", "/Panel/Title", [&] { energy().Show(); }},
         {"Dialogs/CoinsBox", "/Panel/Title", [&] { coins().Show(125, {}); }},
         {"Menu/CrystalBox", "/Panel/Heading", [] { menu().crystalPurchaseBox->Show("runesPack1", 20, 5, 0, {}); }},
+        {"Menu/FirstPayment", "/Panel/Title", [] { menu().firstPaymentOfferPopup->Show(); }},
     };
     for (const auto& [box, heading, show] : CASES) {
         show();
