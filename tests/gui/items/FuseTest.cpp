@@ -67,8 +67,9 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     closeRewards();  // what the second knife had cost
     EXPECT_FALSE(probe->object("Menu/Fuse")->active());
     EXPECT_FALSE(probe->object("Menu/Top")->active());
-    tap("Menu/FuseResult/Everywhere");
-    probe->run(1);
+    ASSERT_TRUE(until([&] { return shown("Menu/FuseResult/Everywhere"); }));
+    for (const float pause : {0.45f, 1.0f}) tapAt({540, 90}, pause);  // where the screen behind has its cross
+    EXPECT_TRUE(shown("Menu/Fuse")) << "a slow double click closes the result alone";
     EXPECT_EQ(placed(), 0);
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 2");
     EXPECT_EQ(cell(FUSE_LIST, CurrencyType::KNIFE_RARE, 6).GetCount(), 1);
