@@ -60,6 +60,7 @@ void ChapterRewardWindow::describe(Runtime::Fields& fields) {
     fields.ref("adsButton", adsButton);
     fields.ref("adsIcon", adsIcon);
     fields.optional("allTaken", allTaken);
+    fields.call("Show", &ChapterRewardWindow::Show);
     fields.call("Hide", &ChapterRewardWindow::Hide);
     fields.call("OnTakeClick", &ChapterRewardWindow::OnTakeClick);
     fields.call("OnAdsClick", &ChapterRewardWindow::OnAdsClick);

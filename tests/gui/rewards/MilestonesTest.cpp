@@ -73,6 +73,8 @@ TEST_F(Milestones, AreTakenOneAfterTheOther) {
     EXPECT_EQ(profile().GetStageRewardTaken().size(), 2u);
     close();
     EXPECT_TRUE(probe->object("Menu/Bottom")->active());
+    tap("Menu/Tabs/Map/Content/Goal", 1);
+    EXPECT_TRUE(shown(WINDOW)) << "by the next goal, too";
     expectSameAsServer("two milestones");
 }
 
