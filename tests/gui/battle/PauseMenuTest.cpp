@@ -243,7 +243,8 @@ TEST_F(PauseMenus, RememberTheSound) {
     ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Sound/Switch"));
     EXPECT_EQ(Runtime::Preferences::text("SoundSettings"), "off");
     EXPECT_FALSE(probe->object("Application/Sounds")->activeSelf());
-    ASSERT_TRUE(probe->tap("Screens/Pause/Panel/Sound/Switch"));
+    const Runtime::Box2 word = Runtime::rectangle(*probe->object("Screens/Pause/Panel/Sound/Caption")).pixels();
+    tapAt({word.x + 20, word.y + word.height / 2}, 0.1f);
     EXPECT_EQ(Runtime::Preferences::text("SoundSettings"), "on");
     EXPECT_TRUE(probe->object("Application/Sounds")->activeSelf());
 }

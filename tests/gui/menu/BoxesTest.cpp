@@ -471,4 +471,18 @@ TEST_F(Boxes, IslandsComeToTheMiddleByClicksAndByTheWheel) {
     expect(7, "a double click on an island far away");
 }
 
+TEST_F(Boxes, AWordSwitchesLikeTheSwitchBesideIt) {
+    menu().GoToScreen(Korvath::GUI::Common::MainMenuScreenIndex::SETTINGS, true);
+    probe->run(1);
+    for (const std::string row : {"Sound", "Music"}) {
+        const std::string path = "Menu/Tabs/Settings/Content/Panel/" + row;
+        const auto& shown = *probe->object(path + "/Switch")->get<Runtime::Toggle>();
+        const Runtime::Box2 word = Runtime::rectangle(*probe->object(path + "/Caption")).pixels();
+        tapAt({word.x + 20, word.y + word.height / 2}, 0.1f);
+        EXPECT_FALSE(shown.value()) << row;
+        tap(path + "/Switch");
+        EXPECT_TRUE(shown.value()) << row;
+    }
+}
+
 }  // namespace
