@@ -8,6 +8,8 @@
 #include "network/NetworkMonitor.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Shop.h"
+#include "runtime/drawing/Screen.h"
+#include "runtime/system/Input.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/ScrollArea.h"
@@ -287,6 +289,28 @@ TEST_F(Shop, WhoStopsItsShelvesBuysNothing) {
     EXPECT_EQ(belongings(), before);
     tap(CHESTS + "Epic/Price");  // who means the button presses again
     watchChest();
+}
+
+TEST_F(Shop, ScrollsBesideItsShelvesToo) {
+    using namespace Runtime::Input::Feed;
+    enter("");
+    Runtime::Screen::resize(2560, 1080);
+    probe->run(0.1f);
+    const auto& list = *probe->object("Menu/Tabs/Bank/Content/List")->get<Runtime::ScrollArea>();
+    ASSERT_EQ(list.position().y, 1);
+    pointerMove(-1, {100, 400});
+    probe->step();
+    wheel({0, -1});
+    probe->run(1);
+    const float turned = list.position().y;
+    EXPECT_LT(turned, 1);
+    pointerDown(0, {2500, 400});
+    probe->step();
+    pointerMove(0, {2500, 700});
+    probe->step();
+    pointerUp(0, {2500, 700});
+    probe->run(1);
+    EXPECT_LT(list.position().y, turned);
 }
 
 // Where the key was there is a price now, on the shelf and on the button "Again".

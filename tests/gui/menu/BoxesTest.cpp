@@ -429,6 +429,7 @@ TEST_F(Boxes, IslandsComeToTheMiddleByClicksAndByTheWheel) {
     };
     const auto wheel = [&](const std::vector<Runtime::Vector2>& turns) {
         Runtime::Input::Feed::pointerMove(-1, {middle, besideChoose});
+        probe->step();
         for (const Runtime::Vector2 turn : turns) {
             Runtime::Input::Feed::wheel(turn);
             probe->step();
