@@ -83,11 +83,18 @@ void endWithTerminal() {
 
 constexpr int LEAST_SIDE = 200;
 
-// The largest 9:16 window that fits the monitor, with room for its frame. That has double size where pixels are small.
-std::pair<int, int> fittingSize() {
+// Where a window may stand on the monitor: between the desktop's panels, less what its frame takes, which is placed
+// with it. That has double size where pixels are small.
+SDL_Rect freeRoom() {
     SDL_Rect room{0, 0, 1080, 1920};
     if (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") != 0 && SDL_GetDisplayUsableBounds(0, &room) == 0)
         room.h -= std::max(40, room.h / 28);
+    return room;
+}
+
+// The largest 9:16 window that fits.
+std::pair<int, int> fittingSize() {
+    const SDL_Rect room = freeRoom();
     const int height = std::min(room.h, room.w * 16 / 9);
     return {height * 9 / 16, height};
 }
@@ -209,7 +216,8 @@ bool Window::Inside::open(int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the scene has its own; a processor draws faster into a window without
-    window = SDL_CreateWindow("Korvath", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+    const SDL_Rect room = freeRoom();
+    window = SDL_CreateWindow("Korvath", room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
     if (!window) return false;
     for (const int minor : {3, 1}) {
