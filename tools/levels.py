@@ -77,6 +77,8 @@ class Chapter:
             elif word == "wave":
                 if not levels:
                     self.fail("expected a level before its wave")
+                if unknown := [sign for sign in rest[0] if sign != FLOOR and sign not in self.letters]:
+                    self.fail(f'expected "." or a creature\'s letter from the head of the file, found "{unknown[0]}"')
                 levels[-1].waves.append(rest[0])
             elif len(word) == 1 and len(rest) == 1:
                 if rest[0] not in monsters:

@@ -58,4 +58,6 @@ TEST_F(DesignTables, TellWhereALevelIsWrong) {
     EXPECT_EQ(said("stages 0 Start\n", ""),
               "Chapter1.txt:15: expected \"stages\" or \"boss\" before the first level\n");
     EXPECT_EQ(said("level Start\n", "wave s\n"), "Chapter1.txt:16: expected a level before its wave\n");
+    EXPECT_EQ(said("wave r.s.", "wave r.z."),
+              "Chapter1.txt:97: expected \".\" or a creature's letter from the head of the file, found \"z\"\n");
 }
