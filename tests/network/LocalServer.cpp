@@ -1,27 +1,38 @@
 #include "LocalServer.h"
 
 #include <fcntl.h>
+#include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/mman.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
+#include <cstring>
 #include <ctime>
 
 #include "runtime/base/Error.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Text.h"
 
-LocalServer::LocalServer(const std::filesystem::path& data, const std::filesystem::path& assets) {
-    std::array<int, 2> in, out;
-    if (pipe2(in.data(), O_CLOEXEC) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
+namespace fs = std::filesystem;
+
+LocalServer::LocalServer(const fs::path& data, const fs::path& assets)
+    : log(data / "server" / "log"), errors(memfd_create("errors", MFD_CLOEXEC)) {
+    std::array<int, 2> in, out;  // to write into a pipe that nobody reads any more would end the tests
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, in.data()) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
         throw Runtime::InvalidOperationError("No pipe to the server.");
     const std::string folder = data;
-    const auto build = std::filesystem::canonical("/proc/self/exe").parent_path();
+    const auto build = fs::canonical("/proc/self/exe").parent_path();
     const std::string program = build / "korvath-server";
     const std::string design = assets.empty() ? build / "assets" : assets;
     process = fork();
     if (process == 0) {
         dup2(in[0], STDIN_FILENO);
         dup2(out[1], STDOUT_FILENO);
+        dup2(errors, STDERR_FILENO);
         execl(program.c_str(), "korvath-server", "--data", folder.c_str(), "--assets", design.c_str(), nullptr);
         _exit(127);
     }
@@ -37,16 +48,31 @@ LocalServer::LocalServer(const std::filesystem::path& data, const std::filesyste
 }
 
 LocalServer::~LocalServer() {
+    if (const std::string end = ending(WNOHANG); !end.empty()) ADD_FAILURE() << end;
     kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
     close(toServer);
     close(fromServer);
+    close(errors);
 }
 
 std::string LocalServer::tell(const std::string& line) {
     const std::string text = line + "\n";
-    if (write(toServer, text.data(), text.size()) < 0) throw Runtime::InvalidOperationError("The server is gone.");
+    if (send(toServer, text.data(), text.size(), MSG_NOSIGNAL) < 0) throw Runtime::InvalidOperationError(ending());
     return readLine();
+}
+
+std::string LocalServer::ending(int options) const {
+    siginfo_t end{};
+    waitid(P_PID, static_cast<id_t>(process), &end, WEXITED | WNOWAIT | options);
+    if (end.si_pid == 0) return {};
+    const std::string how = end.si_code == CLD_EXITED ? "code {0}" : "signal {0}, {1}";
+    std::string said;
+    for (const fs::path& place : {log, fs::path("/proc/self/fd") / std::to_string(errors)})
+        if (fs::exists(place)) said += Runtime::Files::readText(place);
+    constexpr size_t LAST = 2000;
+    return Runtime::format("The game server ended with " + how + ". It said last:\n{2}", end.si_status,
+                           strsignal(end.si_status), said.substr(said.size() - std::min(said.size(), LAST)));
 }
 
 std::string LocalServer::readLine() {
@@ -54,7 +80,7 @@ std::string LocalServer::readLine() {
     while ((end = pending.find('\n')) == pending.npos) {
         char buffer[4096];
         const ssize_t count = read(fromServer, buffer, sizeof buffer);
-        if (count <= 0) throw Runtime::InvalidOperationError("The server is gone.");
+        if (count <= 0) throw Runtime::InvalidOperationError(ending());
         pending.append(buffer, static_cast<size_t>(count));
     }
     std::string line = pending.substr(0, end);

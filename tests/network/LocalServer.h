@@ -19,7 +19,11 @@ public:
 
 private:
     std::string readLine();
+    // How it ended by itself, and why; nothing while it runs, for which WNOHANG doesn't wait.
+    std::string ending(int options = 0) const;
 
+    const std::filesystem::path log;  // where it writes once it has begun
+    const int errors;                 // and before
     pid_t process = 0;
     int toServer = -1;
     int fromServer = -1;

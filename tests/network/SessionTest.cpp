@@ -139,7 +139,14 @@ TEST_F(Session, OfSeveralPlayersNobodyIsTakenForAnother) {
     for (const char* player : {"1.json", "2.json"})
         std::filesystem::copy(data / "server" / "1.json", rest / "server" / player);
     Runtime::Files::replace(rest / "server" / "accounts.json", "{");
-    EXPECT_THROW(LocalServer{rest}, Runtime::InvalidOperationError) << "it doesn't start";
+    std::string told;
+    try {
+        LocalServer{rest};
+    } catch (const Runtime::InvalidOperationError& error) {
+        told = error.message();
+    }
+    EXPECT_TRUE(told.starts_with("The game server ended with code 1.")) << told;
+    EXPECT_NE(told.find("accounts.json"), told.npos) << told;
 }
 
 TEST(GameServerProgram, EndsWhenNobodyTakesItsAddress) {
