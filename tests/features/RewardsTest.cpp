@@ -12,6 +12,7 @@
 #include "features/rewards/ReceiveAwards.h"
 #include "features/rewards/StageRewardController.h"
 #include "features/rewards/TimeRewardController.h"
+#include "features/run/UserProgressController.h"
 #include "network/MainConnection.h"
 #include "protocol/BattlePass.h"
 #include "protocol/ChapterRuns.h"
@@ -194,6 +195,16 @@ TEST_F(RewardsSession, LettersAreReadAndTheirGiftsTakenOnce) {
     EXPECT_EQ(controller.Inbox().size(), 3u);
 }
 
+TEST_F(RewardsSession, TheGamesFirstLettersBringSomethingToWear) {
+    const LocalServer unchanged(data / "unchanged");
+    setenv("KORVATH_SERVER", unchanged.address().c_str(), 1);
+    start();
+    awaitCheckIn();
+    the<InboxController>().CollectReward(InboxController::ALL_LETTERS);
+    settle();
+    EXPECT_TRUE(the<UserProgressController>().HasEquipmentUnlocked());
+}
+
 TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     awaitCheckIn();
     auto& controller = *GameRegister::Get<BattlePassController>();
@@ -317,14 +328,9 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
 }
 
 TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
-    namespace fs = std::filesystem;
-    const fs::path built = fs::canonical("/proc/self/exe").parent_path() / "assets", assets = data / "assets";
-    fs::create_directories(assets / "Server");  // a copy would be as read-only as the original
-    for (const auto& entry : fs::directory_iterator(built))
-        if (entry.path().filename() != "Server") fs::create_symlink(entry, assets / entry.path().filename());
-    fs::copy(built / "Server", assets / "Server");
-    Runtime::Files::replace(assets / "Server" / "Season.json", R"({"id":"hunters","task":{"type":2,"amount":1},"tiers":[
-        {"amount":10,"baseAward":"RANDOM_EQUIP:{chances:[GRAET:100]}"}, {"amount":10,"baseAward":"COINS:70"}]})");
+    const auto assets = layAssets(data / "mistaken" / "assets", {{"Season.json", R"({"id":"hunters",
+        "task":{"type":2,"amount":1},"tiers":[{"amount":10,"baseAward":"RANDOM_EQUIP:{chances:[GRAET:100]}"},
+                                              {"amount":10,"baseAward":"COINS:70"}]})"}});
     LocalServer mistaken(data / "mistaken", assets);
     setenv("KORVATH_SERVER", mistaken.address().c_str(), 1);
     start();

@@ -146,7 +146,9 @@ protected:
         EXPECT_EQ(before, belongings()) << "after " << after;
     }
 
-    LocalServer server{data};
+    // Its letter for everybody stays, whatever the game's own first letters bring.
+    LocalServer server{data, layAssets(data / "assets", {{"Letters.json", R"({"inbox":[
+        {"title":"WelcomeLetter","awardsString":"COINS:200; GOLD_CHEST_KEY:1; BULL_RING:1"}]})"}})};
 
 private:
     int32_t played = 0;

@@ -19,15 +19,26 @@
 
 namespace fs = std::filesystem;
 
+static fs::path buildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+
+fs::path layAssets(const fs::path& folder, const std::map<std::string, std::string>& own) {
+    const fs::path built = buildFolder() / "assets";
+    fs::create_directories(folder / "Server");  // a copy would be as read-only as the original
+    for (const auto& entry : fs::directory_iterator(built))
+        if (entry.path().filename() != "Server") fs::create_symlink(entry, folder / entry.path().filename());
+    fs::copy(built / "Server", folder / "Server");
+    for (const auto& [name, text] : own) Runtime::Files::replace(folder / "Server" / name, text);
+    return folder;
+}
+
 LocalServer::LocalServer(const fs::path& data, const fs::path& assets)
     : log(data / "server" / "log"), errors(memfd_create("errors", MFD_CLOEXEC)) {
     std::array<int, 2> in, out;  // to write into a pipe that nobody reads any more would end the tests
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, in.data()) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
         throw Runtime::InvalidOperationError("No pipe to the server.");
     const std::string folder = data;
-    const auto build = fs::canonical("/proc/self/exe").parent_path();
-    const std::string program = build / "korvath-server";
-    const std::string design = assets.empty() ? build / "assets" : assets;
+    const std::string program = buildFolder() / "korvath-server";
+    const std::string design = assets.empty() ? buildFolder() / "assets" : assets;
     process = fork();
     if (process == 0) {
         dup2(in[0], STDIN_FILENO);

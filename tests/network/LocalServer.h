@@ -3,7 +3,11 @@
 #include <sys/types.h>
 
 #include <filesystem>
+#include <map>
 #include <string>
+
+// Makes a folder of the game's assets, but for some files of the server.
+std::filesystem::path layAssets(const std::filesystem::path& folder, const std::map<std::string, std::string>& own);
 
 // The local game server as a program of its own, told what to do by lines.
 class LocalServer {

@@ -1,6 +1,5 @@
 #include "../HomeSession.h"
 #include "data/ServerTimeSynchronization.h"
-#include "features/run/UserProgressController.h"
 #include "protocol/Rewards.h"
 #include "runtime/widgets/Dropdown.h"
 #include "runtime/widgets/Graphic.h"
@@ -66,8 +65,6 @@ TEST_F(Inbox, IsReadAndEmptiedByTaps) {
     tap(CONTENT + std::string("/Letter"), 1);
     EXPECT_FALSE(shown(LETTER + "/GiftsTitle")) << "a heading over nothing";
     tap(LETTER + "/Close", 1);
-    EXPECT_TRUE(the<Korvath::Network::Controllers::UserProgressController>().HasEquipmentUnlocked())
-        << "the first letter of all brings something to wear";
     expectSameAsServer("the letters' gifts");
 
     controller().SetInbox({});
