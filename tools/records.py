@@ -3,9 +3,9 @@
 
     records.py OUTPUT FOLDER=SCHEMA_DIR...
 
-Each SCHEMA_DIR/Name.schema becomes OUTPUT/FOLDER/Name.h and OUTPUT/FOLDER/NameCodec.cpp, and the commands and
-structures of the folder "protocol" are listed in OUTPUT/protocol/AllClasses.h, those with secrets in SecretCommands.h.
-OUTPUT/protocol/Names.h and OUTPUT/data/Names.h declare all types of their folder, for headers that only name them.
+Each SCHEMA_DIR/Items.schema becomes OUTPUT/FOLDER/Items.h and ItemsCodec.cpp, and ItemsNames.h, which declares the same
+types for headers that only name them. The commands and structures of the folder "protocol" are listed in
+OUTPUT/protocol/AllClasses.h, those with secrets in SecretCommands.h.
 """
 
 import re
@@ -387,13 +387,13 @@ def list_text(files):
                       "", "}", ""])
 
 
-def names_text(files):
-    """All names in an order of their own: a type that moves to another file changes nothing here."""
+def names_text(file):
+    """The names in an order of their own: a type that moves within its file changes nothing here."""
     def declaration(type):
         return f"enum class {type.name} : int32_t;" if type.kind == "enum" else f"struct {type.name};"
 
-    types = sorted((type for file in files for type in file.types), key=lambda type: (type.namespace, type.name))
-    return "\n".join(["// Made from the schema files by tools/records.py.", "#pragma once", "", "#include <cstdint>", "",
+    types = sorted(file.types, key=lambda type: (type.namespace, type.name))
+    return "\n".join([f"// Made from {file.name}.schema by tools/records.py.", "#pragma once", "", "#include <cstdint>", "",
                       in_namespaces(types, declaration)])
 
 
@@ -433,10 +433,9 @@ def main(output, *folders):
     schema = Schema(files)
     protocol = [file for file in files if file.folder == "protocol"]
     made = {"protocol/AllClasses.h": list_text(protocol), "protocol/SecretCommands.h": secrets_text(schema, protocol)}
-    for folder in ("protocol", "data"):
-        made[f"{folder}/Names.h"] = names_text(file for file in files if file.folder == folder)
     for file in files:
         made[file.header] = header_text(schema, file)
+        made[f"{file.folder}/{file.name}Names.h"] = names_text(file)
         made[f"{file.folder}/{file.name}Codec.cpp"] = codec_text(schema, file)
     for path, text in made.items():
         write(Path(output, path), text)

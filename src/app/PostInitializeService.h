@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "protocol/Names.h"
+#include "protocol/HandshakeNames.h"
 
 namespace Korvath::Utils {
 class ObjectPool;

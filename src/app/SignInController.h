@@ -1,7 +1,8 @@
 #pragma once
 
 #include "network/AbstractPlatformDependent.h"
-#include "protocol/Names.h"
+#include "protocol/ProfileNames.h"
+#include "protocol/SessionNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Depend {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/scene/Component.h"
 #include "runtime/scene/Routine.h"
 

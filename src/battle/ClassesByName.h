@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
 #include "runtime/base/Names.h"
 
 namespace Drund::Agents {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 
 namespace Korvath::Model {
 struct SceneData;

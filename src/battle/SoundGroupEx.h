@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"

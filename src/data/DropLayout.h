@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "data/ProbabilisticValue.h"
+#include "protocol/EnumsNames.h"
 #include "protocol/ILootItem.h"
-#include "protocol/Names.h"
 #include "runtime/base/Ordered.h"
 
 namespace Korvath::Resources::Loot {

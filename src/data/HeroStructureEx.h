@@ -2,9 +2,11 @@
 
 #include <cstdint>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
+#include "data/ProgressNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
+#include "protocol/ProfileNames.h"
 #include "protocol/Values.h"
 
 // What a hero wears, with its design data. Where a slot is asked for, no hero gives null, as an empty slot does.

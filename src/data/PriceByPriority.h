@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "protocol/Enums.h"
 
 namespace Korvath::GUI::Bank {

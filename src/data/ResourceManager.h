@@ -8,9 +8,15 @@
 #include <string_view>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
+#include "data/ItemsNames.h"
+#include "data/LootNames.h"
+#include "data/ProductsNames.h"
+#include "data/ProgressNames.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/HandshakeNames.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"

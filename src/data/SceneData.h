@@ -7,7 +7,8 @@
 #include "data/Enums.h"
 #include "data/HeroStructureEx.h"
 #include "protocol/ChapterRuns.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ProfileNames.h"
 
 namespace Korvath::Model {
 

@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "data/HeroStructureEx.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
+#include "protocol/ProfileNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Network::Transport::NonGenerated {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "protocol/Names.h"
+#include "protocol/HandshakeNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Decimal.h"
 

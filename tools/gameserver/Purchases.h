@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gameserver/Players.h"
-#include "protocol/Names.h"
+#include "protocol/HandshakeNames.h"
 #include "protocol/Shop.h"
 
 namespace GameServer {

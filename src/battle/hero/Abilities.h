@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 
 namespace Drund::Agents {
 class Hero;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "data/Enums.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 
 namespace Drund::Agents {
 class Hero;

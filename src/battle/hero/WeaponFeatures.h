@@ -4,7 +4,7 @@
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/skills/SkillDef.h"
 #include "data/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
 #include "runtime/base/Signal.h"
 
 namespace Drund::Agents {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "data/ABTestGroup.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/base/Date.h"
 #include "runtime/scene/Component.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "features/ab/ABTest.h"
-#include "protocol/Names.h"
+#include "protocol/HandshakeNames.h"
 #include "runtime/base/Random.h"
 
 namespace Korvath::Services::AB {

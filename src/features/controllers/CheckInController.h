@@ -3,7 +3,9 @@
 #include <memory>
 
 #include "features/controllers/AbstractController.h"
-#include "protocol/Names.h"
+#include "protocol/CommandsNames.h"
+#include "protocol/ProfileNames.h"
+#include "protocol/SessionNames.h"
 
 namespace Korvath::Network {
 class NetworkMonitor;

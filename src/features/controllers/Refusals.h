@@ -1,6 +1,7 @@
 #pragma once
 
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
+#include "protocol/ProfileNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Model {

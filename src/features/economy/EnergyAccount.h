@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "protocol/Names.h"
+#include "protocol/ProfileNames.h"
 
 namespace Korvath {
 

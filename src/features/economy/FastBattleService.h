@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/LootNames.h"
 #include "data/Price.h"
 
 namespace Korvath::Model {

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
+#include "data/ProgressNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "data/Names.h"
 #include "data/PriceByPriority.h"
+#include "data/ProductsNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Model {

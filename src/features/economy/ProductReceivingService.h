@@ -5,8 +5,10 @@
 
 #include "features/economy/BankMessage.h"
 #include "features/economy/Prices.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/RewardsNames.h"
+#include "protocol/ShopNames.h"
 #include "runtime/base/Signal.h"
 
 namespace Korvath::Dao {

@@ -2,7 +2,9 @@
 
 #include "features/controllers/AbstractController.h"
 #include "features/economy/ProductReceivingService.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/EquipmentNames.h"
+#include "protocol/ItemsNames.h"
 
 namespace Korvath::GUI::Bank {
 class LostPayments;

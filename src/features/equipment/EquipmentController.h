@@ -1,7 +1,8 @@
 #pragma once
 
 #include "features/controllers/AbstractController.h"
-#include "protocol/Names.h"
+#include "protocol/EquipmentNames.h"
+#include "protocol/ItemsNames.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -3,8 +3,9 @@
 #include <optional>
 #include <vector>
 
+#include "protocol/ChapterRunsNames.h"
+#include "protocol/EnumsNames.h"
 #include "protocol/Items.h"
-#include "protocol/Names.h"
 #include "runtime/base/Random.h"
 
 // What rare and better gear can do besides, which is a matter of chance.

@@ -7,7 +7,9 @@
 
 #include "features/controllers/AbstractController.h"
 #include "protocol/Awards.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/EquipmentNames.h"
+#include "protocol/ItemsNames.h"
 
 namespace Korvath::Resources {
 class ResourceManager;

@@ -2,7 +2,8 @@
 
 #include "features/rewards/PassRules.h"
 #include "network/IConnection.h"
-#include "protocol/Names.h"
+#include "protocol/BattlePassNames.h"
+#include "protocol/EnumsNames.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "features/controllers/AbstractController.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/RewardsNames.h"
 
 namespace Korvath::Network::Controllers {
 

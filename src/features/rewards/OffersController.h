@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/controllers/AbstractController.h"
-#include "protocol/Names.h"
+#include "protocol/ShopNames.h"
 
 namespace Korvath::Network::Controllers {
 

@@ -2,8 +2,9 @@
 
 #include <cstdint>
 
+#include "protocol/AwardsNames.h"
+#include "protocol/BattlePassNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
 #include "protocol/Values.h"
 
 // What a player's pass opens to him in a season. The game server goes by the same rules.

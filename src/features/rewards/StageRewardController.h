@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/base/Signal.h"
 
 namespace Korvath::Model {

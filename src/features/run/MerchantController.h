@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "data/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ProfileNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Vectors.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "data/Run.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Routine.h"

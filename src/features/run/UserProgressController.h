@@ -5,9 +5,11 @@
 #include <vector>
 
 #include "data/HeroStructureEx.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
+#include "protocol/AwardsNames.h"
+#include "protocol/ChapterRunsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/SessionNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Signal.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::Game::Config {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "data/Enums.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Ordered.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Signal.h"
 #include "services/DefaultPlayerSettings.h"
 

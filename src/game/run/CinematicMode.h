@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"

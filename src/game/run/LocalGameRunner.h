@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "game/config/ChapterParams.h"
 #include "game/run/AbstractGameRunner.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"

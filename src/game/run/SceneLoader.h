@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "game/run/SceneObjects.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "features/economy/Prices.h"
-#include "protocol/Names.h"
+#include "protocol/AwardsNames.h"
+#include "protocol/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"

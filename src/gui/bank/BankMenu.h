@@ -5,7 +5,8 @@
 
 #include "gui/bank/BankCells.h"
 #include "gui/menu/MainMenuTab.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ShopNames.h"
 #include "runtime/scene/Routine.h"
 
 namespace Korvath::Advertising {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "gui/bank/BankCells.h"
 #include "runtime/scene/SceneObject.h"
 

@@ -2,10 +2,11 @@
 
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ProductsNames.h"
 #include "gui/bank/BankCells.h"
 #include "gui/economy/CommonRewardCell.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ShopNames.h"
 
 namespace Korvath::GUI::Offers {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "gui/bank/BankCells.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "common/CommonCell.h"
-#include "data/Names.h"
+#include "data/EnumsNames.h"
+#include "data/ProgressNames.h"
 #include "runtime/widgets/Pointer.h"
 
 namespace Korvath::GUI::Ability {

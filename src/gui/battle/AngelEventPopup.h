@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Signal.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <optional>
 
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/scene/Component.h"

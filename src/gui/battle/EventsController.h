@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "game/run/ChapterPassManager.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Ref.h"

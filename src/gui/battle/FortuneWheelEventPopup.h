@@ -2,7 +2,7 @@
 
 #include "gui/battle/FortuneWheelBehaviour.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ShopNames.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/widgets/Pointer.h"

@@ -5,7 +5,10 @@
 
 #include "data/Price.h"
 #include "gui/battle/MerchantItemCell.h"
-#include "protocol/Names.h"
+#include "protocol/AwardsNames.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ProfileNames.h"
+#include "protocol/ShopNames.h"
 #include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"

@@ -3,7 +3,8 @@
 #include <cstdint>
 
 #include "common/CommonCell.h"
-#include "protocol/Names.h"
+#include "protocol/AwardsNames.h"
+#include "protocol/ProfileNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"

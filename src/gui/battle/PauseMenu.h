@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "windows/GamePausingUIWindow.h"
 #include "windows/TweenableWindow.h"

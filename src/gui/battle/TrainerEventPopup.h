@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/Names.h"
+#include "data/EnumsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/GamePausingUIWindow.h"

@@ -3,8 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/Names.h"
-#include "protocol/Names.h"
+#include "data/ProgressNames.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Ordered.h"

@@ -4,7 +4,8 @@
 #include <memory>
 
 #include "features/economy/Prices.h"
-#include "protocol/Names.h"
+#include "protocol/BattlePassNames.h"
+#include "protocol/ShopNames.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 

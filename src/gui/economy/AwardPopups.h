@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "data/Products.h"
-#include "protocol/Names.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"

@@ -5,8 +5,8 @@
 
 #include "common/CommonCell.h"
 #include "data/Enums.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
 
 namespace Korvath::GUI {
 

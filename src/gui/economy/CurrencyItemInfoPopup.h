@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"

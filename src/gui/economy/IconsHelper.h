@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "data/Enums.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
 #include "runtime/base/Names.h"
 
 // Names of pictures: what an award looks like, and what lies behind it.

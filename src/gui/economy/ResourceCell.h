@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "runtime/base/Vectors.h"

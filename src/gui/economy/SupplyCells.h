@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"

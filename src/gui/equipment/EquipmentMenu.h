@@ -4,9 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
+#include "data/ProgressNames.h"
 #include "gui/menu/MainMenuTab.h"
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
 #include "runtime/base/Names.h"
 
 namespace Korvath::Model::Agents {

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "common/CommonCell.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 
 namespace Korvath::GUI::Equipment {
 

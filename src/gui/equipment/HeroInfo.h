@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "windows/TweenableWindow.h"
 
 namespace Korvath::GUI::Equipment {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"

@@ -7,7 +7,7 @@
 
 #include "gui/economy/AwardPopups.h"
 #include "gui/fastbattle/FastBattleOffer.h"
-#include "protocol/Names.h"
+#include "protocol/RewardsNames.h"
 
 namespace Korvath::GUI::Common {
 class Asking;

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "common/CommonCell.h"
-#include "protocol/Names.h"
+#include "protocol/EquipmentNames.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "windows/TweenableWindow.h"
 

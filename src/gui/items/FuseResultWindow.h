@@ -5,8 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/Names.h"
-#include "protocol/Names.h"
+#include "data/ItemsNames.h"
+#include "protocol/AwardsNames.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/motion/Tween.h"

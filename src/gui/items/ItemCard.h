@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ItemsNames.h"
 #include "gui/items/ItemPropertyCell.h"
 
 namespace Korvath::GUI {

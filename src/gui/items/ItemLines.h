@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "data/Names.h"
-#include "protocol/Names.h"
+#include "data/ItemsNames.h"
+#include "protocol/ItemsNames.h"
 
 // What the cards of an item say alike.
 namespace Korvath::GUI::Equipment::ItemLines {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
 #include "windows/BaseUIWindow.h"
 #include "windows/TweenableWindow.h"
 

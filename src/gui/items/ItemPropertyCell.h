@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "common/CommonCell.h"
-#include "protocol/Names.h"
+#include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "gui/items/ItemCard.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ItemsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/widgets/Pointer.h"
 #include "windows/BaseUIWindow.h"

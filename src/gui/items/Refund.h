@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Names.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Values.h"
 
 namespace Korvath::GUI::Equipment {

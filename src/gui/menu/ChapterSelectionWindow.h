@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "common/CommonCell.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Vectors.h"
 #include "windows/TweenableWindow.h"

@@ -4,8 +4,9 @@
 #include <memory>
 
 #include "gui/menu/MainMenuTab.h"
+#include "protocol/AwardsNames.h"
 #include "protocol/Enums.h"
-#include "protocol/Names.h"
+#include "protocol/ShopNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/scene/Routine.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "gui/menu/MainMenuTab.h"
 #include "runtime/base/Names.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "data/Names.h"
-#include "protocol/Names.h"
+#include "data/ItemsNames.h"
+#include "protocol/AwardsNames.h"
 #include "runtime/base/Names.h"
 #include "runtime/base/Signal.h"
 #include "windows/BaseUIWindow.h"

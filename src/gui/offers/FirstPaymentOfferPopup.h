@@ -4,7 +4,8 @@
 
 #include "features/economy/Prices.h"
 #include "gui/economy/AwardPopups.h"
-#include "protocol/Names.h"
+#include "protocol/EnumsNames.h"
+#include "protocol/ShopNames.h"
 
 namespace Korvath::GUI::Common {
 

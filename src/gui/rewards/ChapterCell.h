@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/CommonCell.h"
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/base/Names.h"
 
 namespace Korvath::GUI::ChapterReward {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"
 

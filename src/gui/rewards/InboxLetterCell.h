@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "data/Products.h"
-#include "protocol/Names.h"
+#include "protocol/RewardsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "runtime/scene/Component.h"

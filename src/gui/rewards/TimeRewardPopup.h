@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "protocol/Names.h"
+#include "protocol/RewardsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
 #include "windows/TweenableWindow.h"

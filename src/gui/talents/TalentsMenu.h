@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "data/Names.h"
+#include "data/ProgressNames.h"
 #include "gui/menu/MainMenuTab.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
