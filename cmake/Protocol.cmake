@@ -16,6 +16,13 @@ foreach(folder IN LISTS RECORD_FOLDERS)
     endforeach()
 endforeach()
 
+# What is left of a schema that has gone leaves before the build looks at it, or sources would be taken as up to date.
+file(GLOB LEFT_RECORDS ${RECORD_OUTPUT}/*/*)
+list(REMOVE_ITEM LEFT_RECORDS ${RECORD_SOURCES} ${RECORD_HEADERS})
+foreach(file IN LISTS LEFT_RECORDS)
+    file(REMOVE ${file})
+endforeach()
+
 list_names(${RECORD_OUTPUT}/records.txt ${RECORD_SCHEMAS})
 
 # The stamp tells that all is made; files that came out the same keep their time, and what includes them isn't built.

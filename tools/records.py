@@ -439,9 +439,6 @@ def main(output, *folders):
         made[f"{file.folder}/{file.name}Codec.cpp"] = codec_text(schema, file)
     for path, text in made.items():
         write(Path(output, path), text)
-    for path in Path(output).glob("*/*"):
-        if path.relative_to(output).as_posix() not in made:
-            path.unlink()  # of a schema that has gone
 
 
 if __name__ == "__main__":
