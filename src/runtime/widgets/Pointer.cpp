@@ -94,13 +94,13 @@ Ref<SceneObject> followerOf(const Ref<SceneObject>& dragTaker, Vector2 way) {
 // The presses of a pointer at one place, without a long rest in between.
 class Series {
 public:
-    void add(Vector2 pixel, SceneObject* taker) {
+    void add(Vector2 pixel, SceneObject* taker, bool shielded) {
         const float now = Time::sinceStart();
         if (presses.empty() || now - presses.back().last > LONGEST_PAUSE ||
             (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
             presses.clear();
         place = pixel;
-        if (taker)
+        if (!shielded)
             presses.push_back({taker, now, now});
         else if (!presses.empty())
             presses.back().last = now;
@@ -122,8 +122,8 @@ private:
     static constexpr float LONGEST_PAUSE = 1, SAME_PLACE = 0.03f;  // of the window's height
 
     struct Press {
-        Ref<SceneObject> taker;
-        float since, last;  // a shield may have taken more
+        Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
+        float since, last;       // a shield may have taken more
     };
 
     Vector2 place;
@@ -228,7 +228,7 @@ private:
         SceneObject* pressed = pointer.pressed.get();
         SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
         Series& series = allSeries()[pointer.id];
-        series.add(pointer.position, shielded ? nullptr : taker ? taker : pressed);
+        series.add(pointer.position, taker ? taker : pressed, shielded);
         return pause == 0 || series.beganOn(*clickTaker, pause);
     }
 

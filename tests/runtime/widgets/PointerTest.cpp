@@ -238,6 +238,11 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     Touch::renew(back);
     EXPECT_EQ(clickAfter(0.5f), "") << "it was meant for what that did before";
     EXPECT_EQ(clickAfter(0.7f), "backc ");
+
+    back.setActive(false);
+    clickAfter(1);
+    back.setActive(true);
+    EXPECT_EQ(clickAfter(0.5f), "") << "nothing lay there when he began";
 }
 
 TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
