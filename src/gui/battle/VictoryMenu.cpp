@@ -86,6 +86,7 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
 
 void VictoryMenu::Show(CloseCallback callback) {
     closeCallback = std::move(callback);
+    hasBonusCoins = false;
     const auto& profile = player();
     const Model::SceneData& run = *profile.GetSceneData();
     const SceneResource& scene = resources().GetSceneById(run.sceneId);
@@ -117,6 +118,7 @@ void VictoryMenu::ShowBonusOffer(bool offered) {
 void VictoryMenu::ReceiveBonusCoins(int32_t coins) {
     bonusCoins->Hide();
     ShowBonusOffer(false);
+    hasBonusCoins = coins > 0;
     if (coins == 0) return;
     earnedThings.coins += coins;
     if (coinsCell) {

@@ -49,7 +49,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override;
-    float pause() const override { return SLOW_DOUBLE_CLICK; }
+    float pause() const override { return hasBonusCoins ? SLOW_DOUBLE_CLICK : 0; }  // he may still click on "Buy"
 
 private:
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);
@@ -77,6 +77,7 @@ private:
     EarnedThings earnedThings;
     Runtime::Ref<Inventory::CoinResource> coinsCell;
     bool hasBonusCoinsOffer = false;
+    bool hasBonusCoins = false;
 };
 
 }  // namespace Korvath::GUI::Scene

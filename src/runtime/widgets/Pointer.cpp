@@ -95,13 +95,14 @@ Ref<SceneObject> followerOf(const Ref<SceneObject>& dragTaker, Vector2 way) {
 class Series {
 public:
     void add(Vector2 pixel, SceneObject* taker, bool shielded) {
-        const float now = Time::sinceStart();
-        if (presses.empty() || now - presses.back().last > LONGEST_PAUSE ||
+        // Presses wait while a frame takes long: this one may have come that much earlier.
+        const float now = Time::realTime(), earliest = now - std::max(Time::unscaledDelta() - USUAL_FRAME, 0.0f);
+        if (presses.empty() || earliest - presses.back().last > LONGEST_PAUSE ||
             (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
             presses.clear();
         place = pixel;
         if (!shielded)
-            presses.push_back({taker, now, now});
+            presses.push_back({taker, earliest, now});
         else if (!presses.empty())
             presses.back().last = now;
     }
@@ -119,7 +120,8 @@ public:
     }
 
 private:
-    static constexpr float LONGEST_PAUSE = 1, SAME_PLACE = 0.03f;  // of the window's height
+    static constexpr float LONGEST_PAUSE = 1, USUAL_FRAME = 0.02f;
+    static constexpr float SAME_PLACE = 0.03f;  // of the window's height
 
     struct Press {
         Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
@@ -219,7 +221,8 @@ struct Held {
 private:
     // Adds the press to its series, and tells whether that means what it went down on.
     bool isMeant() {
-        bool shielded = false;
+        // So is who presses through a canvas that takes no touches for a moment.
+        bool shielded = !pointer.pressed && !std::ranges::all_of(Canvas::shown(), &Canvas::touchable);
         float pause = 0;
         tell<ClickHandler>(clickTaker, [&](auto& handler) {
             shielded |= dynamic_cast<ClickShield*>(&handler) != nullptr;

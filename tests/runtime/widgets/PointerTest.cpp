@@ -243,6 +243,15 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     clickAfter(1);
     back.setActive(true);
     EXPECT_EQ(clickAfter(0.5f), "") << "nothing lay there when he began";
+    probe.run(0.4f);
+    Input::Feed::pointerDown(0, {500, 500});
+    probe.step(0.25f);
+    up(0, {500, 500});
+    EXPECT_EQ(std::exchange(told, {}), "") << "a slow frame is no rest";
+    canvas.setTouchable(false);
+    clickAfter(1);
+    canvas.setTouchable(true);
+    EXPECT_EQ(clickAfter(0.1f), "backc ") << "he saw it";
 }
 
 TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
