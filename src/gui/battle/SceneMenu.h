@@ -42,7 +42,7 @@ public:
     void QuitToMainMenu(Runtime::Action<> beforeMainMenu = {});
     void Pause();   // unless there is no stage to pause, or another window does it
     void OnExit();  // the back key during a run
-    bool AreResultsDue() const { return end == End::ResultsDue; }
+    bool AreResultsDue() const { return end == End::ResultsDue || victoryMenu->IsAnimating(); }
     // Angel, trainer, merchant and wheel go before it, until their window has closed; and from his fall on the offer of
     // a life.
     bool MustChoiceWait() const;

@@ -192,7 +192,12 @@ TEST_F(EndOfRun, NobodyIsAskedWhetherHeQuitsBeforeTheResults) {
         probe->run(0.2f);
     }
     EXPECT_FALSE(probe->visible(RESULTS));
-    EXPECT_FALSE(probe->app().quitting());
+    ASSERT_TRUE(until([&] { return shown(RESULTS); }));
+    for (int press = 0; press < 2; ++press) {
+        probe->back();
+        probe->run(0.1f);
+    }
+    EXPECT_FALSE(probe->app().quitting()) << "they are still coming";
     probe->run(1);
     EXPECT_TRUE(probe->visible(RESULTS));
 }
