@@ -75,6 +75,9 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     okBtnText->setText(captionOr(record.okBtnText, "ok"));
     cancelBtnText->setText(captionOr(record.cancelBtnText, "cancel"));
     background->donNotClose = record.doNotCloseByClickOutside;
+    if (asks)  // whoever clicks on has answered the last question, not this one
+        for (const auto* button : ButtonsContainer->allBelow<Runtime::Button>(true))
+            Runtime::Touch::renew(button->object());
     callback = asks ? Runtime::Action<>() : record.callback;
     conditionalCallback = record.callbackBool;
     closing = false;

@@ -11,6 +11,7 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
 #include "windows/LoadingPopup.h"
@@ -108,6 +109,18 @@ TEST_F(Dialogs, GiveThePlayerAMomentBetweenTwo) {
     probe->run(CLOSED);
     notice("Third");
     EXPECT_TRUE(open()) << "nobody else waits";
+}
+
+TEST_F(Dialogs, LeaveTheNextQuestionToWhoClicksOn) {
+    for (const char* title : {"First", "Second"}) ask(title);
+    probe->run(OPENED);
+    const auto place = Runtime::Touch::reach(*probe->object(BUTTONS + "/Cancel")).value();
+    for (int click = 0; click < 9; ++click) tapAt(place, 0.4f);
+    EXPECT_TRUE(open());
+    EXPECT_EQ(answers, "n");
+    probe->run(0.2f);
+    tapAt(place, CLOSED);
+    EXPECT_EQ(answers, "nn");
 }
 
 TEST_F(Dialogs, CloseByTheBackKeyWithoutAYes) {
