@@ -107,6 +107,12 @@ public:
             presses.back().last = now;
     }
 
+    // Whoever holds on, as one steers, hasn't rested, and goes on where he lets go.
+    void leave(Vector2 pixel) {
+        place = pixel;
+        if (!presses.empty()) presses.back().last = std::max(presses.back().last, Time::realTime() - CLICK);
+    }
+
     // Whether it began on this one, when a rest of `pause` seconds ends it.
     bool beganOn(const SceneObject& taker, float pause) const {
         size_t first = presses.size() - 1;
@@ -121,11 +127,12 @@ public:
 
 private:
     static constexpr float LONGEST_PAUSE = 1, USUAL_FRAME = 0.02f;
+    static constexpr float CLICK = 0.15f;       // that one takes at most
     static constexpr float SAME_PLACE = 0.03f;  // of the window's height
 
     struct Press {
         Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
-        float since, last;       // a shield may have taken more
+        float since, last;       // he may have held on, and a shield may have taken more
     };
 
     Vector2 place;
@@ -189,6 +196,7 @@ struct Held {
         pointer.delta = position - pointer.position;
         pointer.position = position;
         pointer.hit = Touch::hit(position);
+        if (downTaker) allSeries()[pointer.id].leave(position);
         release();
         if (clicks && clickTaker && clickTaker == takerOf<ClickHandler>(pointer.hit.get()))
             tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
@@ -213,6 +221,7 @@ struct Held {
         pointer.pressed = behind;
         pointer.dragging = false;
         clickTaker = dragTaker = nullptr;
+        allSeries()[pointer.id].add(pointer.pressedAt, behind, false);
         const Vector2 now = std::exchange(pointer.position, pointer.pressedAt);
         press(behind);
         pointer.position = now;

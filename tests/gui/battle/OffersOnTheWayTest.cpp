@@ -52,6 +52,29 @@ TEST_F(OffersOnTheWay, TheAngelGivesOneThing) {
     EXPECT_EQ(Runtime::Time::scale(), 1);
 }
 
+// However long he has held the stick, and also if he reached for it while another window still closed.
+TEST_F(OffersOnTheWay, WhoLetsTheStickGoAndSteersOnTakesNoGift) {
+    const Runtime::Vector2 down{540, 900}, up{640, 900};
+    for (const bool behindAnother : {false, true}) {
+        if (behindAnother) {
+            meetTrainer();
+            screens().trainerEventPopup->Hide();
+            probe->run(0.1f);
+        }
+        Runtime::Input::Feed::pointerDown(0, down);
+        probe->run(1);
+        Runtime::Input::Feed::pointerMove(0, up);
+        screens().angelEventPopup->Show({AbilityType::Heal, AbilityType::MaxHealthBoost}, take());
+        probe->run(0.5f);
+        Runtime::Input::Feed::pointerUp(0, up);
+        probe->run(0.1f);
+        tapAt(up, 1);
+        EXPECT_TRUE(taken.empty()) << behindAnother;
+        tapAt(up, 1);
+        EXPECT_EQ(std::exchange(taken, {}).size(), 1u) << "now he has seen it";
+    }
+}
+
 // With the mouse he drags and clicks several times a second. The pause menu opens when he wants it.
 TEST_F(OffersOnTheWay, WhoFightsOnDecidesNothingUnseen) {
     auto& menus = screens();
