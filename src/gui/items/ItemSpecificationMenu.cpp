@@ -52,6 +52,7 @@ using Utils::RarityHelper;
 
 constexpr float SCROLLS_WIDTH = 800;  // beside their icon
 constexpr float PAUSE = 0.4f;         // between clicks that have nothing to do with each other
+constexpr float LONG_PAUSE = 0.8f;    // before "Equip", for who upgrades twice a second
 
 namespace {
 
@@ -171,23 +172,23 @@ void ItemSpecificationMenu::ToggleBtns(bool clickable) {
 
 void ItemSpecificationMenu::InfoBtnClick() { menu().itemPropertiesPopup->Show(*itemRef); }
 
-int32_t ItemSpecificationMenu::CountClick() {
+int32_t ItemSpecificationMenu::CountClick(float pause) {
     const float now = Runtime::Time::sinceStart();
-    clicks = now - lastClick < PAUSE ? clicks + 1 : 1;
+    clicks = now - lastClick < pause ? clicks + 1 : 1;
     lastClick = now;
     return clicks;
 }
 
 // Those that "Upgrade" doesn't take while its answer is awaited fall on the card. They count all the same.
 void ItemSpecificationMenu::onPointerDown(Runtime::Pointer&) {
-    if (changes().IsItemChanging()) CountClick();
+    if (changes().IsItemChanging()) CountClick(PAUSE);
 }
 
 // While an item changes nothing else may happen to it, or the answer won't find it.
 void ItemSpecificationMenu::OnEquipClick() {
     if (IsAnimating() || changes().IsItemChanging()) return;
     // At the highest level it moves to where "Upgrade" was, under the finger of whoever still clicks there.
-    if (!upgradeBtn->object().activeSelf() && CountClick() > 1) return;
+    if (!upgradeBtn->object().activeSelf() && CountClick(LONG_PAUSE) > 1) return;
     isEquipped = true;
     Hide();
     onEquipBtnClick(*itemRef);
@@ -202,7 +203,7 @@ void ItemSpecificationMenu::onDisassemble() {
 
 // Many click twice and want one level. Whoever clicks on wants more.
 void ItemSpecificationMenu::OnUpgradeClick() {
-    if (CountClick() == 2) return;
+    if (CountClick(PAUSE) == 2) return;
     const auto* next = resources().GetEquipmentLevelResource(itemRef->level);
     if (IsAnimating() || !next) return;
     const int32_t missing = next->coins - player().GetCoins();

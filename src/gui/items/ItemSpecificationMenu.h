@@ -47,7 +47,7 @@ private:
     void InitDisassembleBtn(const CurrencyResource& kind);
     void ToggleBtns(bool clickable);
 
-    int32_t CountClick();
+    int32_t CountClick(float pause);
     void OnEquipClick();
     void OnUpgradeClick();
     void UpgradeItem(int32_t price);

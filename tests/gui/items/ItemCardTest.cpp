@@ -107,6 +107,14 @@ TEST_F(ItemCards, WhoClicksWhileTheLastLevelIsAwaitedPutsNothingOn) {
     EXPECT_FALSE(opened());
 }
 
+// The first items of the backpack lie where the card has its button.
+TEST_F(ItemCards, WhoFindsEquipUnderTheMouseIsntKeptWaiting) {
+    receive("AXE:1");
+    const auto place = Runtime::Touch::reach(cell(BACKPACK, CurrencyType::AXE, 1).object()).value();
+    for (const float pause : {0.55f, 1.0f}) tapAt(place, pause);
+    EXPECT_EQ(textOf(profile().GetWeapon()), "AXE:1");
+}
+
 TEST_F(ItemCards, TheNextItemTakesItsFirstClickAtOnce) {
     receive("AXE:1; KNIFE:1; COINS:90000; WEAPON_SCROLL:90");
     tapCell(BACKPACK, CurrencyType::AXE);
