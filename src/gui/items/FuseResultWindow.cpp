@@ -40,7 +40,6 @@ namespace {
 constexpr float ROWS_TOP = 60;       // room above the rows for the item's cell
 constexpr float ATTRIBUTE_GAP = 10;  // above each attribute
 constexpr float CELL_ABOVE_ROWS = 100;
-constexpr float DOUBLE_CLICK = 0.6f;  // seconds, of a slow hand
 
 // What may grow from one rarity to the next.
 template <class Kind>
@@ -285,7 +284,6 @@ void FuseResultWindow::Hide() {
     menu().fuseEquipmentMenu->Rebuild();
     if (coversFuseMenu) menu().fuseEquipmentMenu->object().setActive(true);
     Utils::WindowTweenHelper::Hide(*this, {}, "");
-    menu().IgnoreTouches(DOUBLE_CLICK);  // its second half would close the screen behind
 }
 
 }  // namespace Korvath::GUI::Equipment

@@ -97,9 +97,10 @@ TEST_F(Fuses, TheWayBackStaysWhenTheTalentsAreLockedOrUnlocked) {
         tap(FILL_UP, 1);
         tap(BUTTON);
         if (refund) closeRewards();
-        tap("Menu/FuseResult/Everywhere", 1);
+        tap("Menu/FuseResult/Everywhere", 0.45f);
         EXPECT_EQ(menu().IsTabActive(Screen::TALENTS), refund);
-        tap("Menu/Fuse/Body/Close", 1);
+        EXPECT_TRUE(probe->tap("Menu/Fuse/Body/Close")) << "whoever goes on at another place isn't kept waiting";
+        probe->run(1);
     }
     tap("Menu/Bottom/Buttons/MapSmall");
 }
