@@ -22,6 +22,7 @@ namespace {
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
 
 constexpr float QUEUE_CHECK_PERIOD = 1;
+constexpr float PAUSE_BEFORE_LOSS = 1;  // longer than anybody clicks on by habit
 
 // A paused game looks at the line no more by itself.
 bool standsStill() { return Runtime::Time::scale() == 0; }
@@ -65,8 +66,8 @@ void MessageBoxBehaviour::ShowByRecord(const MessageBoxRecord& record) {
     const bool plain = record.onlyInfoMode && !asks;
     CloseCollider->setActive(plain);
     ButtonsContainer->setActive(!plain);
-    if (exitButton) exitButton->object().setActive(asks && !record.doNotCloseByBackKey);
     cancel->object().setActive(asks);
+    OfferWayOut(asks && !record.doNotCloseByBackKey);
 
     title->setText(record.title);
     body->setText(record.msg);
@@ -121,7 +122,13 @@ void MessageBoxBehaviour::DisableCloseByBackground() {
 void MessageBoxBehaviour::DisableCloseByBackKey() {
     if (msgQueue.empty()) return;
     msgQueue.back().doNotCloseByBackKey = true;
-    if (msgQueue.size() == 1 && exitButton) exitButton->object().setActive(false);
+    if (msgQueue.size() == 1) OfferWayOut(false);
+}
+
+// Without one "Cancel" costs something, too: clicks from before the question mustn't answer it.
+void MessageBoxBehaviour::OfferWayOut(bool offered) {
+    if (exitButton) exitButton->object().setActive(offered);
+    cancel->setPause(offered ? Runtime::ClickHandler::SLOW_DOUBLE_CLICK : PAUSE_BEFORE_LOSS);
 }
 
 // One that closes has its answer already, and its place in line until it is gone.

@@ -48,6 +48,7 @@ private:
     void ShowByRecord(const MessageBoxRecord& record);
     void CheckQueue();
     void OnBackKey();
+    void OfferWayOut(bool offered);
     bool close();
 
     Runtime::Ref<Runtime::SceneObject> CloseCollider;  // in place of the buttons
@@ -59,7 +60,7 @@ private:
     // Taken out before they are called: a box answers once.
     Runtime::Action<> callback;
     Runtime::Action<bool> conditionalCallback;
-    bool closing = false;  // by an answer
+    bool closing = false;                   // by an answer
     std::deque<MessageBoxRecord> msgQueue;  // the first one is on screen, or the next to come
 };
 

@@ -14,6 +14,7 @@ class Control : public Component, public ClickHandler, public DownHandler, publi
 public:
     bool interactable() const { return open; }
     void setInteractable(bool interactable) { open = interactable; }
+    void setPause(float seconds) { restBefore = seconds; }
     void closeForAMoment();  // in its colours, though nobody may have seen it open yet
 
     void describe(Fields& fields) override;

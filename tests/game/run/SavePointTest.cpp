@@ -223,11 +223,11 @@ TEST_F(ClosedRuns, AreNotThrownAwayByWhoClicksThroughTheStart) {
     startAnew();
     float seen = 0;
     ASSERT_TRUE(until([&] {
-        tapAt(place, 0.4f);
-        return probe->visible(CANCEL) && (seen += 0.4f) > 2;
+        tapAt(place, 0.7f);
+        return probe->visible(CANCEL) && (seen += 0.7f) > 2;
     }));
     EXPECT_FALSE(the<Korvath::Services::SavePointService>().IsEmpty());
-    probe->run(0.6f);
+    probe->run(0.4f);
     tapAt(place, 1);
     EXPECT_TRUE(the<Korvath::Services::SavePointService>().IsEmpty()) << "whoever means it isn't kept waiting";
 }
