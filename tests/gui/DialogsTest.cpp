@@ -118,7 +118,7 @@ TEST_F(Dialogs, LeaveTheNextQuestionToWhoClicksOn) {
     for (int click = 0; click < 9; ++click) tapAt(place, 0.4f);
     EXPECT_TRUE(open());
     EXPECT_EQ(answers, "n");
-    probe->run(0.2f);
+    probe->run(0.7f);
     tapAt(place, CLOSED);
     EXPECT_EQ(answers, "nn");
 }

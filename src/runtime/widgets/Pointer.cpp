@@ -101,10 +101,11 @@ public:
             (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
             presses.clear();
         place = pixel;
-        if (!shielded)
-            presses.push_back({taker, earliest, now});
-        else if (!presses.empty())
+        const bool goesOn = !presses.empty() && (shielded || presses.back().isOutdated);
+        if (goesOn)
             presses.back().last = now;
+        else if (!shielded)
+            presses.push_back({taker, earliest, now});
     }
 
     // Whoever holds on, as one steers, hasn't rested, and goes on where he lets go.
@@ -120,9 +121,11 @@ public:
         return presses[first].taker == &taker;
     }
 
-    void forget(const SceneObject& taker) {
-        for (Press& press : presses)
-            if (press.taker == &taker) press.taker = nullptr;
+    // One that met this object means nothing any more, up to a long rest.
+    void end(const SceneObject& taker) {
+        if (std::ranges::find(presses, &taker, [](const Press& press) { return press.taker.get(); }) == presses.end())
+            return;
+        presses = {{nullptr, presses.front().since, presses.back().last, true}};
     }
 
 private:
@@ -133,6 +136,7 @@ private:
     struct Press {
         Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
         float since, last;       // he may have held on, and a shield may have taken more
+        bool isOutdated = false;
     };
 
     Vector2 place;
@@ -392,7 +396,7 @@ std::optional<Vector2> Touch::position(int pointer) {
 }
 
 void Touch::renew(const SceneObject& object) {
-    for (auto& [id, series] : allSeries()) series.forget(object);
+    for (auto& [id, series] : allSeries()) series.end(object);
 }
 
 SceneObject* Touch::hit(Vector2 pixel) {

@@ -76,7 +76,7 @@ void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down
 
-// It does something else from now on: clicks so far didn't mean that.
+// It does something else from now on: who has clicked on it rests for a second before he means that.
 void renew(const SceneObject& object);
 
 // The front-most object at a pixel that catches touches, or none.

@@ -325,7 +325,8 @@ TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
     ASSERT_TRUE(until([&] { return shown("Menu/ChestWindow/Next"); }));
     probe->run(0.3f);
     const Runtime::Box2 again = Runtime::rectangle(*probe->object(NEXT)).pixels();
-    for (int tap = 0; tap < 3; ++tap) tapAt({again.x + again.width / 2, again.y + again.height / 2}, 0.15f);
+    for (const float pause : {0.15f, 0.15f, 0.6f, 0.6f, 0.6f})
+        tapAt({again.x + again.width / 2, again.y + again.height / 2}, pause);
     EXPECT_TRUE(shown("Menu/ChestWindow/Next")) << "he hasn't hit what lies around it either";
 
     tapAt(epic, 0.2f);

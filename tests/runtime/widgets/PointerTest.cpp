@@ -236,8 +236,8 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     EXPECT_EQ(clickAfter(0.1f), "backc ") << "but begins nothing";
 
     Touch::renew(back);
-    EXPECT_EQ(clickAfter(0.5f), "") << "it was meant for what that did before";
-    EXPECT_EQ(clickAfter(0.7f), "backc ");
+    for (const float rest : {0.5f, 0.7f}) EXPECT_EQ(clickAfter(rest), "") << "it was meant for what that did before";
+    EXPECT_EQ(clickAfter(1), "backc ");
 
     back.setActive(false);
     clickAfter(1);
