@@ -100,7 +100,9 @@ public:
         if (presses.empty() || earliest - presses.back().last > LONGEST_PAUSE ||
             (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
             presses.clear();
+        if (presses.empty() || target.get() != taker) insistsSince = now;
         place = pixel;
+        target = taker;
         const bool goesOn = !presses.empty() && (shielded || presses.back().isOutdated);
         if (goesOn)
             presses.back().last = now;
@@ -114,8 +116,9 @@ public:
         if (!presses.empty()) presses.back().last = std::max(presses.back().last, Time::realTime() - CLICK);
     }
 
-    // Whether it began on this one, when a rest of `pause` seconds ends it.
-    bool beganOn(const SceneObject& taker, float pause) const {
+    // Whether it began on this one, when a rest of `pause` seconds ends it. Nobody clicks on one for long by habit.
+    bool means(const SceneObject& taker, float pause) const {
+        if (Time::realTime() - insistsSince > INSISTENCE) return true;
         size_t first = presses.size() - 1;
         while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
         return presses[first].taker == &taker;
@@ -126,10 +129,11 @@ public:
         if (std::ranges::find(presses, &taker, [](const Press& press) { return press.taker.get(); }) == presses.end())
             return;
         presses = {{nullptr, presses.front().since, presses.back().last, true}};
+        insistsSince = Time::realTime();
     }
 
 private:
-    static constexpr float LONGEST_PAUSE = 1, USUAL_FRAME = 0.02f;
+    static constexpr float LONGEST_PAUSE = 1, INSISTENCE = 5, USUAL_FRAME = 0.02f;
     static constexpr float CLICK = 0.15f;       // that one takes at most
     static constexpr float SAME_PLACE = 0.03f;  // of the window's height
 
@@ -141,6 +145,8 @@ private:
 
     Vector2 place;
     std::vector<Press> presses;
+    Ref<SceneObject> target;  // of the last one
+    float insistsSince = 0;   // … and of all before it, since then
 };
 
 std::map<int, Series>& allSeries() {
@@ -245,7 +251,7 @@ private:
         SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
         Series& series = allSeries()[pointer.id];
         series.add(pointer.position, taker ? taker : pressed, shielded);
-        return pause == 0 || series.beganOn(*clickTaker, pause);
+        return pause == 0 || series.means(*clickTaker, pause);
     }
 
     // A list may run under whatever can be dragged in it.

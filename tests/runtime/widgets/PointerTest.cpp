@@ -252,6 +252,14 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     clickAfter(1);
     canvas.setTouchable(true);
     EXPECT_EQ(clickAfter(0.1f), "backc ") << "he saw it";
+
+    leaf.setActive(false);
+    panel.setActive(true);
+    clickAfter(1);
+    panel.setActive(false);
+    for (int click = 0; click < 10; ++click) EXPECT_EQ(clickAfter(0.4f), "");
+    for (int click = 0; click < 5; ++click) clickAfter(0.4f);
+    EXPECT_EQ(clickAfter(0.4f), "backc ") << "he insists";
 }
 
 TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
