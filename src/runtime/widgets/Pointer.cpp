@@ -103,11 +103,10 @@ public:
         if (presses.empty() || target.get() != taker) insistsSince = now;
         place = pixel;
         target = taker;
-        const bool goesOn = !presses.empty() && (shielded || presses.back().isOutdated);
-        if (goesOn)
+        if (!presses.empty() && (shielded || presses.back().isOutdated))
             presses.back().last = now;
-        else if (!shielded)
-            presses.push_back({taker, earliest, now});
+        else
+            presses.push_back({taker, earliest, now, false, shielded});
     }
 
     // Whoever holds on, as one steers, hasn't rested, and goes on where he lets go.
@@ -121,6 +120,8 @@ public:
         if (Time::realTime() - insistsSince > INSISTENCE) return true;
         size_t first = presses.size() - 1;
         while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
+        // A shield hides nothing from him, but what takes longest to think about.
+        if (presses[first].isShielded && pause < LONGEST_PAUSE) first = std::min(first + 1, presses.size() - 1);
         return presses[first].taker == &taker;
     }
 
@@ -141,6 +142,7 @@ private:
         Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
         float since, last;       // he may have held on, and a shield may have taken more
         bool isOutdated = false;
+        bool isShielded = false;
     };
 
     Vector2 place;

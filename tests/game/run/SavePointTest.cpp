@@ -220,6 +220,13 @@ TEST_F(ClosedRuns, AreNotThrownAwayByWhoClicksThroughTheStart) {
     probe->run(1);
     const auto place = Runtime::Touch::reach(*probe->object(CANCEL)).value();
 
+    // The first click that reaches the game falls on the question while that opens.
+    startAnew();
+    probe->step();
+    ASSERT_TRUE(until([&] { return shown("Dialogs/MessageBox"); }));
+    for (int click = 0; click < 3; ++click) tapAt(place, 0.7f);
+    EXPECT_FALSE(the<Korvath::Services::SavePointService>().IsEmpty());
+
     startAnew();
     float seen = 0;
     ASSERT_TRUE(until([&] {
