@@ -9,6 +9,7 @@
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/World.h"
 #include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/ClickSeries.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/PointerEvents.h"
 #include "runtime/widgets/Rectangle.h"
@@ -91,68 +92,8 @@ Ref<SceneObject> followerOf(const Ref<SceneObject>& dragTaker, Vector2 way) {
     return dragTaker;
 }
 
-// The presses of a pointer at one place, without a long rest in between.
-class Series {
-public:
-    void add(Vector2 pixel, SceneObject* taker, bool shielded) {
-        // Presses wait while a frame takes long: this one may have come that much earlier.
-        const float now = Time::realTime(), earliest = now - std::max(Time::unscaledDelta() - USUAL_FRAME, 0.0f);
-        if (presses.empty() || earliest - presses.back().last > LONGEST_PAUSE ||
-            (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
-            presses.clear();
-        if (presses.empty() || target.get() != taker) insistsSince = now;
-        place = pixel;
-        target = taker;
-        if (!presses.empty() && (shielded || presses.back().isOutdated))
-            presses.back().last = now;
-        else
-            presses.push_back({taker, earliest, now, false, shielded});
-    }
-
-    // Whoever holds on, as one steers, hasn't rested, and goes on where he lets go.
-    void leave(Vector2 pixel) {
-        place = pixel;
-        if (!presses.empty()) presses.back().last = std::max(presses.back().last, Time::realTime() - CLICK);
-    }
-
-    // Whether it began on this one, when a rest of `pause` seconds ends it. Nobody clicks on one for long by habit.
-    bool means(const SceneObject& taker, float pause) const {
-        if (Time::realTime() - insistsSince > INSISTENCE) return true;
-        size_t first = presses.size() - 1;
-        while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
-        // A shield hides nothing from him, but what takes longest to think about.
-        if (presses[first].isShielded && pause < LONGEST_PAUSE) first = std::min(first + 1, presses.size() - 1);
-        return presses[first].taker == &taker;
-    }
-
-    // One that met this object means nothing any more, up to a long rest.
-    void end(const SceneObject& taker) {
-        if (std::ranges::find(presses, &taker, [](const Press& press) { return press.taker.get(); }) == presses.end())
-            return;
-        presses = {{nullptr, presses.front().since, presses.back().last, true}};
-        insistsSince = Time::realTime();
-    }
-
-private:
-    static constexpr float LONGEST_PAUSE = 1, INSISTENCE = 5, USUAL_FRAME = 0.02f;
-    static constexpr float CLICK = 0.15f;       // that one takes at most
-    static constexpr float SAME_PLACE = 0.03f;  // of the window's height
-
-    struct Press {
-        Ref<SceneObject> taker;  // none where nothing catches touches, as above a fight
-        float since, last;       // he may have held on, and a shield may have taken more
-        bool isOutdated = false;
-        bool isShielded = false;
-    };
-
-    Vector2 place;
-    std::vector<Press> presses;
-    Ref<SceneObject> target;  // of the last one
-    float insistsSince = 0;   // … and of all before it, since then
-};
-
-std::map<int, Series>& allSeries() {
-    static std::map<int, Series> all;
+std::map<int, ClickSeries>& clickSeries() {
+    static std::map<int, ClickSeries> all;
     return all;
 }
 
@@ -208,7 +149,7 @@ struct Held {
         pointer.delta = position - pointer.position;
         pointer.position = position;
         pointer.hit = Touch::hit(position);
-        if (downTaker) allSeries()[pointer.id].leave(position);
+        if (downTaker) clickSeries()[pointer.id].release(position);
         release();
         if (clicks && clickTaker && clickTaker == takerOf<ClickHandler>(pointer.hit.get()))
             tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
@@ -233,7 +174,7 @@ struct Held {
         pointer.pressed = behind;
         pointer.dragging = false;
         clickTaker = dragTaker = nullptr;
-        allSeries()[pointer.id].add(pointer.pressedAt, behind, false);
+        clickSeries()[pointer.id].press(pointer.pressedAt, behind, false);
         const Vector2 now = std::exchange(pointer.position, pointer.pressedAt);
         press(behind);
         pointer.position = now;
@@ -242,7 +183,7 @@ struct Held {
 private:
     // Adds the press to its series, and tells whether that means what it went down on.
     bool isMeant() {
-        // So is who presses through a canvas that takes no touches for a moment.
+        // A canvas that takes no touches for a moment is a shield, too.
         bool shielded = !pointer.pressed && !std::ranges::all_of(Canvas::shown(), &Canvas::touchable);
         float pause = 0;
         tell<ClickHandler>(clickTaker, [&](auto& handler) {
@@ -251,8 +192,8 @@ private:
         });
         SceneObject* pressed = pointer.pressed.get();
         SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
-        Series& series = allSeries()[pointer.id];
-        series.add(pointer.position, taker ? taker : pressed, shielded);
+        ClickSeries& series = clickSeries()[pointer.id];
+        series.press(pointer.position, taker ? taker : pressed, shielded);
         return pause == 0 || series.means(*clickTaker, pause);
     }
 
@@ -347,7 +288,7 @@ void turnWheel(const PointerEvent& event) {
 
 const OnClear clearing([] {
     heldPointers().clear();
-    allSeries().clear();
+    clickSeries().clear();
     threshold = 15;
 });
 
@@ -404,7 +345,7 @@ std::optional<Vector2> Touch::position(int pointer) {
 }
 
 void Touch::renew(const SceneObject& object) {
-    for (auto& [id, series] : allSeries()) series.end(object);
+    for (auto& [id, series] : clickSeries()) series.renew(object);
 }
 
 SceneObject* Touch::hit(Vector2 pixel) {
