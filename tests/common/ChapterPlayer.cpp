@@ -174,7 +174,7 @@ bool ChapterPlayer::answerWindows() {
     }
     if (const auto* roulette = probe.object("Screens/Roulette"); !roulette || !roulette->active()) return false;
     steer({});
-    for (char cell = '1'; cell <= '7'; ++cell)
+    for (char cell = '1'; cell <= '9'; ++cell)
         if (probe.tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell)) break;
     return true;
 }

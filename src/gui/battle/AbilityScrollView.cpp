@@ -28,6 +28,7 @@ void AbilityScrollView::StartScrolling(int32_t repeatCount, const std::vector<Ab
     spinSound = Runtime::Audio::play("Spin");
     EnableInteraction(false);
     for (size_t i = 0; i < AbilityCells.size(); ++i) AbilityCells[i]->SetAbility(abilities[i % abilities.size()]);
+    ScrollView->setUp();  // a forced stop may have left it anywhere
     ScrollView->setEnabled(true);
     spinsLeft = repeatCount;
     spinning = true;

@@ -1,5 +1,6 @@
 #include "gui/battle/NewAbilityWindow.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "data/ResourceManager.h"
@@ -105,8 +106,11 @@ void NewAbilityWindow::Show(int32_t lvl, Runtime::Action<AbilityType> selected, 
 void NewAbilityWindow::GiveNewAbilities() {
     isSelected = false;
     ToggleSpinBtns(false);
-    abilityScrollView->StartScrolling(BASE_SCROLL_REPEATS,
-                                      abilitiesController->GetRandomCommonAbilities(BASE_SCROLL_REPEATS));
+    auto abilities = abilitiesController->GetRandomCommonAbilities(BASE_SCROLL_REPEATS);
+    // The first one may be there twice. It comes to rest in the middle, so the other one goes to the far side.
+    const auto again = std::find(abilities.begin() + 1, abilities.end(), abilities.front());
+    if (again != abilities.end()) std::iter_swap(again, abilities.begin() + std::ssize(abilities) / 2);
+    abilityScrollView->StartScrolling(BASE_SCROLL_REPEATS, abilities);
     abilityScrollView->SetOnSpinStop({this, &NewAbilityWindow::OnSpinStop});
 }
 

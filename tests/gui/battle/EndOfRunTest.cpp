@@ -323,7 +323,7 @@ TEST_F(EndOfRun, WhoGainedLevelsAtTheLastDoorChoosesBeforeTheResults) {
     levels.GiveAbilities(4);  // each leaves some time between it and the next
     the<Korvath::GUI::AppMenu>().sceneMenu()->ShowVictoryMenu();
     ASSERT_TRUE(until([&] {
-        for (int cell = 1; cell <= 7; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
+        for (int cell = 1; cell <= 9; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
         return shown("Screens/Results");
     }));
     EXPECT_FALSE(levels.IsChoiceDue());

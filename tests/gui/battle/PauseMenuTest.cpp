@@ -139,7 +139,7 @@ TEST_F(PauseMenus, GiveWayToAChoiceThatHoldsTheStageStill) {
     auto& levels = the<Korvath::Game::Player::AdventureLevelUpController>();
     const auto choose = [&] {
         ASSERT_TRUE(probe->runUntil([&] {
-            for (int cell = 1; cell <= 7; ++cell)
+            for (int cell = 1; cell <= 9; ++cell)
                 probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
             return Runtime::Time::scale() == 1;
         }));

@@ -113,7 +113,7 @@ TEST_F(Results, ShowThatMoreLiesBelowAndBeginAtTheTop) {
     play();
     ASSERT_TRUE(until([&] { return shown("Screens/Roulette"); }));
     ASSERT_TRUE(until([&] {
-        for (int cell = 1; cell <= 7; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
+        for (int cell = 1; cell <= 9; ++cell) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(cell));
         return !shown("Screens/Roulette");
     }));
     const auto next = finishWithFourRows();

@@ -1,12 +1,14 @@
 #include "../../network/GameSession.h"
 #include "StageTest.h"
 #include "data/Progress.h"
+#include "data/ResourceManager.h"
 #include "features/run/Boosters.h"
 #include "gui/battle/AbilityCell.h"
 #include "gui/battle/AbilityScrollView.h"
 #include "gui/battle/NewAbilityWindow.h"
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/GuiInstructorController.h"
+#include "runtime/base/Text.h"
 #include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
 
@@ -25,7 +27,7 @@ struct Roulette : StageTest {
         probe->run(0.5f);
     }
     void pick() {
-        for (int i = 1; i <= 7 && window().object().active(); ++i) {
+        for (int i = 1; i <= 9 && window().object().active(); ++i) {
             probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(i));
             probe->run(1);
         }
@@ -71,7 +73,7 @@ TEST_F(Roulette, GivesNoAbilityButTheThreeInView) {
         probe->tap("Screens/Roulette/Panel/Strip/Cells/" + cell->name());
         EXPECT_TRUE(run().abilities.empty()) << cell->name();
     }
-    EXPECT_EQ(others, 4);
+    EXPECT_EQ(others, 6);
     pick();
     EXPECT_EQ(run().abilities.size(), 1);
 }
@@ -84,9 +86,25 @@ TEST_F(Roulette, OfFewAbilitiesEachComesAgain) {
     std::string shown;
     for (const auto* cell : probe->object("Screens/Roulette/Panel/Strip/Cells")->children())
         shown += std::to_string(int(cell->get<Korvath::GUI::Ability::AbilityCell>()->Resource()->abilityType)) + " ";
-    EXPECT_EQ(shown, "12 5 33 12 5 33 12 ");
+    EXPECT_EQ(shown, "12 5 33 12 5 33 12 5 33 ");
     probe->step(3);
     EXPECT_FALSE(window().IsSpinning()) << "however slowly the strip turns";
+}
+
+// A beginner is helped by a strong one. It is drawn first, from a pool of its own, and perhaps once more with the
+// others.
+TEST_F(Roulette, ShowsABeginnerOneStrongAbilityInTheMiddle) {
+    window().Show(-1, {}, {});
+    probe->run(0.5f);
+    window().ForceStopSpin();  // far from where it would have come to rest
+    for (int spin = 0; spin < 40; ++spin) {
+        open();
+        const std::string sample = window().getSample();
+        const auto inView = Runtime::split(sample, ',');
+        const int middle = std::stoi(std::string(inView[0]));
+        EXPECT_NE(the<Korvath::Resources::ResourceManager>().GetAbility(middle)->tier, 0) << sample;
+        EXPECT_TRUE(inView[0] != inView[1] && inView[0] != inView[2]) << sample;
+    }
 }
 
 struct RouletteStatistics : GameSession {};
@@ -113,7 +131,7 @@ TEST_F(RouletteStatistics, TellWhatWasInViewAndWhatCameOfIt) {
         ASSERT_TRUE(until([&] { return window.IsSpinning(); }));
     }
     rest();
-    for (int i = 1; i <= 7 && chosen == 0; ++i) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(i));
+    for (int i = 1; i <= 9 && chosen == 0; ++i) probe->tap("Screens/Roulette/Panel/Strip/Cells/" + std::to_string(i));
     told.back() += std::to_string(chosen);
     settle();
     const std::string events = server.tell("events");
