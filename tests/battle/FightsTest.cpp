@@ -237,6 +237,27 @@ TEST_F(Fights, LeaveTimeToStepOutOfABreath) {
     }
 }
 
+// He couldn't know that it comes.
+TEST_F(Fights, LetNoGroundBurnUnderTheHero) {
+    constexpr float REACH = 0.65f;
+    AiCreature& last = enter(*GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatureDef(1090));
+    const auto& defs = last.def->skillDefs;
+    const auto laying = std::ranges::find_if(
+        defs, [](const auto& def) { return Cfg::GetString(def->customParams, "prefabName", "") == "RoamingWisp"; });
+    ASSERT_NE(laying, defs.end());
+    last.target = &hero;
+    runner.FreeTiles() = {{0, 0, 0}, {2, 0, 0}, {4, 0, 0}};
+    for (int round = 0; round < 10; ++round) {
+        last.SelectSkill(static_cast<int32_t>(laying - defs.begin()));
+        last.currentSkill->Start();
+        while (!shown("RoamingWisp")) frame();
+        for (const SceneObject* fire : allShown("RoamingWisp"))
+            EXPECT_GT(distance(fire->position().withY(0), heroObject.position()), REACH);
+        missiles.GetPool("RoamingWisp")->ReturnAll();
+        last.currentSkill->Halt();
+    }
+}
+
 TEST_F(Fights, DontMakeTheHeroCryWhomNothingHurts) {
     const auto sounds = [&] { return probe->record("sounds").toList().size(); };
     addMonster(4, 5);
