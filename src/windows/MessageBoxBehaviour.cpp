@@ -22,7 +22,6 @@ namespace {
 namespace WindowTweenHelper = Utils::WindowTweenHelper;
 
 constexpr float QUEUE_CHECK_PERIOD = 1;
-constexpr float PAUSE_BEFORE_LOSS = 1;  // longer than anybody clicks on by habit
 
 // A paused game looks at the line no more by itself.
 bool standsStill() { return Runtime::Time::scale() == 0; }
@@ -128,7 +127,7 @@ void MessageBoxBehaviour::DisableCloseByBackKey() {
 // Without one "Cancel" costs something, too: clicks from before the question mustn't answer it.
 void MessageBoxBehaviour::OfferWayOut(bool offered) {
     if (exitButton) exitButton->object().setActive(offered);
-    cancel->setPause(offered ? Runtime::ClickHandler::SLOW_DOUBLE_CLICK : PAUSE_BEFORE_LOSS);
+    cancel->setRest(offered ? Runtime::Rest::Short : Runtime::Rest::Long);
 }
 
 // One that closes has its answer already, and its place in line until it is gone.

@@ -20,7 +20,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override { Pick(); }
-    float pause() const override { return SLOW_DOUBLE_CLICK; }
+    Runtime::Rest rest() const override { return Runtime::Rest::Short; }
 
 private:
     Runtime::Ref<Runtime::Image> Frame;  // takes the taps

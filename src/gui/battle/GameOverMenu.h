@@ -31,7 +31,7 @@ public:
     void onAppPaused(bool paused) override;
     void onPointerDown(Runtime::Pointer&) override;
     void onPointerClick(Runtime::Pointer&) override;
-    float pause() const override { return SLOW_DOUBLE_CLICK; }
+    Runtime::Rest rest() const override { return Runtime::Rest::Short; }
 
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;

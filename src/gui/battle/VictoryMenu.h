@@ -49,7 +49,8 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override;
-    float pause() const override { return hasBonusCoins ? SLOW_DOUBLE_CLICK : 0; }  // he may still click on "Buy"
+    // He may still click on "Buy".
+    Runtime::Rest rest() const override { return hasBonusCoins ? Runtime::Rest::Short : Runtime::Rest::None; }
 
 private:
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);

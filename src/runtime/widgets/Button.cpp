@@ -21,7 +21,7 @@ constexpr float KEPT_SECONDS = 0.35f, GREY_SECONDS = 0.1f;  // what closes only 
 void Control::describe(Fields& fields) {
     fields.value("interactable", open);
     fields.value("reacts", reacts);
-    fields.value("pause", restBefore);
+    fields.value("rest", restBefore);
 }
 
 void Control::onEnabled() { rectangle(*this).control = this; }

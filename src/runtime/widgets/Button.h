@@ -14,7 +14,7 @@ class Control : public Component, public ClickHandler, public DownHandler, publi
 public:
     bool interactable() const { return open; }
     void setInteractable(bool interactable) { open = interactable; }
-    void setPause(float seconds) { restBefore = seconds; }
+    void setRest(Rest rest) { restBefore = rest; }
     void closeForAMoment();  // in its colours, though nobody may have seen it open yet
 
     void describe(Fields& fields) override;
@@ -23,7 +23,7 @@ public:
     void onPointerClick(Pointer& pointer) override;
     void onPointerDown(Pointer& pointer) override;
     void onPointerUp(Pointer& pointer) override;
-    float pause() const override { return restBefore; }
+    Rest rest() const override { return restBefore; }
 
 protected:
     virtual void pressed() = 0;
@@ -34,7 +34,7 @@ private:
 
     bool open = true;
     bool reacts = true;    // sinks a little while pressed, and greys out while it isn't interactable
-    float restBefore = 0;  // for what can't be undone, see ClickHandler
+    Rest restBefore = Rest::None;
     bool held = false;
     float changedAt = -1;       // real time at which `held` became what it is
     mutable float openAt = -1;  // real time at which it was last seen interactable

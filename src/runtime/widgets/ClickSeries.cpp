@@ -10,7 +10,7 @@ namespace Runtime {
 namespace {
 
 constexpr float SAME_PLACE = 0.03f;  // of the window's height
-constexpr float LONGEST_PAUSE = 1;
+constexpr float SHORT_REST = 0.52f, LONG_REST = 1;
 constexpr float INSISTENCE = 5;  // nobody clicks on one thing for so long by habit
 constexpr float CLICK = 0.15f;   // that one takes at most
 constexpr float USUAL_FRAME = 0.02f;
@@ -20,7 +20,7 @@ constexpr float USUAL_FRAME = 0.02f;
 void ClickSeries::press(Vector2 pixel, SceneObject* taker, bool shielded) {
     // Presses wait while a frame takes long: this one may have come that much earlier.
     const float now = Time::realTime(), earliest = now - std::max(Time::unscaledDelta() - USUAL_FRAME, 0.0f);
-    if (presses.empty() || earliest - presses.back().last > LONGEST_PAUSE ||
+    if (presses.empty() || earliest - presses.back().last > LONG_REST ||
         (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
         presses.clear();
     if (presses.empty() || target.get() != taker) targetSince = now;
@@ -37,12 +37,13 @@ void ClickSeries::release(Vector2 pixel) {
     if (!presses.empty()) presses.back().last = std::max(presses.back().last, Time::realTime() - CLICK);
 }
 
-bool ClickSeries::means(const SceneObject& taker, float pause) const {
+bool ClickSeries::means(const SceneObject& taker, Rest rest) const {
     if (Time::realTime() - targetSince > INSISTENCE) return true;
+    const float pause = rest == Rest::Long ? LONG_REST : SHORT_REST;
     size_t first = presses.size() - 1;
     while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
-    // Who began on a shield saw what came behind it. What asks for the longest pause wants more than that.
-    if (presses[first].onShield && pause < LONGEST_PAUSE) first = std::min(first + 1, presses.size() - 1);
+    // Who began on a shield saw what came behind it. What asks for a long rest wants more than that.
+    if (presses[first].onShield && rest != Rest::Long) first = std::min(first + 1, presses.size() - 1);
     return presses[first].taker == &taker;
 }
 

@@ -4,6 +4,7 @@
 
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
+#include "runtime/widgets/Pointer.h"
 
 namespace Runtime {
 
@@ -19,8 +20,8 @@ public:
     // Whoever holds on, as one steers, hasn't rested, and goes on where he lets go.
     void release(Vector2 pixel);
 
-    // Whether the last press means its taker, when a rest of `pause` seconds ends the series.
-    bool means(const SceneObject& taker, float pause) const;
+    // Whether the last press means its taker, when such a rest ends the series.
+    bool means(const SceneObject& taker, Rest rest) const;
     // This one does something else from now on: a series that met it means nothing before a long rest.
     void renew(const SceneObject& taker);
 

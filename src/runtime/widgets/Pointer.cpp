@@ -185,16 +185,16 @@ private:
     bool isMeant() {
         // A canvas that takes no touches for a moment is a shield, too.
         bool shielded = !pointer.pressed && !std::ranges::all_of(Canvas::shown(), &Canvas::touchable);
-        float pause = 0;
+        Rest rest = Rest::None;
         tell<ClickHandler>(clickTaker, [&](auto& handler) {
             shielded |= dynamic_cast<ClickShield*>(&handler) != nullptr;
-            pause = std::max(pause, handler.pause());
+            rest = std::max(rest, handler.rest());
         });
         SceneObject* pressed = pointer.pressed.get();
         SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
         ClickSeries& series = clickSeries()[pointer.id];
         series.press(pointer.position, taker ? taker : pressed, shielded);
-        return pause == 0 || series.means(*clickTaker, pause);
+        return rest == Rest::None || series.means(*clickTaker, rest);
     }
 
     // A list may run under whatever can be dragged in it.

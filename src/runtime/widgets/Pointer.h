@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "runtime/base/Enum.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
 
@@ -20,15 +21,19 @@ struct Pointer {
     bool dragging = false;
 };
 
+// Whoever clicks on at one place means what lay there when he began. Clicks that began on something else mean this only
+// after a rest: a short one outlasts slow double clicks, a long one all habits.
+enum class Rest { None, Short, Long };
+constexpr auto enumRows(Rest) {
+    return std::to_array<EnumRow<Rest>>({{Rest::None, "None"}, {Rest::Short, "Short"}, {Rest::Long, "Long"}});
+}
+
 // A component takes part in what it implements. The front-most graphic that catches touches is asked first, then its
 // ancestors; the first object that handles this kind of event gets it, and nobody behind it does.
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
-    // Whoever clicks on at one place means what lay there when he began. Clicks that began on something else are none
-    // here before the hand has rested for so many seconds.
-    virtual float pause() const { return 0; }
-    static constexpr float SLOW_DOUBLE_CLICK = 0.52f;  // a pause that outlasts it
+    virtual Rest rest() const { return Rest::None; }  // for what can't be undone
 };
 // Keeps clicks from what lies behind it, while that comes or goes. They still mean whatever they meant.
 struct ClickShield : ClickHandler {

@@ -17,7 +17,7 @@ struct Clicks : Component, ClickHandler {
     void onPointerClick(Pointer&) override { told += object().name() + "c "; }
 };
 struct CarefulClicks : Clicks {
-    float pause() const override { return 0.6f; }
+    Rest rest() const override { return Rest::Short; }
 };
 struct Shield : Component, ClickShield {};
 struct Presses : Component, DownHandler, UpHandler {
@@ -217,32 +217,32 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     leaf.setActive(false);
     clickAfter(1);
     panel.setActive(false);
-    EXPECT_EQ(clickAfter(0.5f), "") << "it was meant for the panel";
-    EXPECT_EQ(clickAfter(0.5f), "") << "and still is";
+    EXPECT_EQ(clickAfter(0.45f), "") << "it was meant for the panel";
+    EXPECT_EQ(clickAfter(0.45f), "") << "and still is";
     EXPECT_EQ(clickAfter(0.1f, {500, 600}), "backc ") << "elsewhere";
     clickAfter(0.1f);
-    EXPECT_EQ(clickAfter(0.5f), "backc ") << "he goes on with what he began";
+    EXPECT_EQ(clickAfter(0.45f), "backc ") << "he goes on with what he began";
     EXPECT_EQ(clickAfter(0.1f, {500, 500}, 1), "backc ") << "another finger";
 
     panel.setActive(true);
     clickAfter(1);
     leaf.setActive(true);
-    clickAfter(0.5f);
+    clickAfter(0.45f);
     panel.setActive(false);
-    EXPECT_EQ(clickAfter(0.5f), "") << "a shield prolongs what he began";
+    EXPECT_EQ(clickAfter(0.45f), "") << "a shield prolongs what he began";
     panel.setActive(true);
     clickAfter(1);
     panel.setActive(false);
     EXPECT_EQ(clickAfter(0.1f), "backc ") << "but begins nothing";
 
     Touch::renew(back);
-    for (const float rest : {0.5f, 0.7f}) EXPECT_EQ(clickAfter(rest), "") << "it was meant for what that did before";
+    for (const float rest : {0.45f, 0.7f}) EXPECT_EQ(clickAfter(rest), "") << "it was meant for what that did before";
     EXPECT_EQ(clickAfter(1), "backc ");
 
     back.setActive(false);
     clickAfter(1);
     back.setActive(true);
-    EXPECT_EQ(clickAfter(0.5f), "") << "nothing lay there when he began";
+    EXPECT_EQ(clickAfter(0.45f), "") << "nothing lay there when he began";
     probe.run(0.4f);
     Input::Feed::pointerDown(0, {500, 500});
     probe.step(0.25f);
