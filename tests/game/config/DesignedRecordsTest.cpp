@@ -196,6 +196,8 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
 
     const SkillDef& first = *creature.skillDefs.front();
     expect(first.range != SkillDef().range, "its first attack gives no range, by which the hero's rings tell it");
+    expect(!isNamed(first, "BlinkAndHitSkill") || first.cooldownOnStart, "it strikes whoever has just come in");
+    expect(!isNamed(first, "MeleeWeaponSkill") || creature.aiType.ends_with("Chaser"), "it never walks up to anybody");
     const auto* body = Runtime::Resources::objectTemplate(path);
     if (!body || !isNamed(first, "MeleeWeaponSkill")) return;
     Runtime::SceneObject& copy = Runtime::copy(*body);
