@@ -13,6 +13,7 @@
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
 #include "protocol/BattlePass.h"
+#include "protocol/Session.h"
 #include "runtime/base/Files.h"
 #include "runtime/system/Preferences.h"
 #include "scene/GameMaster.h"
@@ -106,6 +107,26 @@ TEST_F(RunResults, AreTheSameForThePlayerAndTheServer) {
         EXPECT_EQ(repeats(), ended.repeats);
     }
     EXPECT_EQ(profile().GetCurrentChapter(), 2);
+}
+
+// The game helps those alone who stay below their best.
+TEST_F(RunResults, TellWhoIsStuckAtABoss) {
+    awaitCheckIn();
+    const auto told = [&](int16_t chapter, std::initializer_list<int32_t> runs) {
+        for (const int32_t reached : runs) GameSession::play(chapter, reached);
+        std::string stages;
+        the<Korvath::Network::Controllers::CheckInController>().BackgroundSyncProgress([&](const auto& response) {
+            for (const int32_t reached : response->currentChapterStagesHistory)
+                stages += std::to_string(reached) + " ";
+        });
+        settle();
+        return stages;
+    };
+    EXPECT_EQ(told(1, {4, 9, 9, 9, 6, 9}), "4 9 8 8 6 8 ");
+    const auto& chapters = the<Korvath::Resources::ResourceManager>();
+    for (int16_t next = 1; chapters.GetChapterSceneByNumber(next + 1); ++next)
+        GameSession::play(next, chapters.GetChapterSceneByNumber(next)->stages);
+    EXPECT_EQ(told(10, {19, 20, 20, 20}), "19 20 20 20 ") << "who wins again needs no help";
 }
 
 // They are the same items for game and server from the first moment on, whenever the server hears of the run.

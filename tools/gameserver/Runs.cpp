@@ -103,14 +103,21 @@ void Count(Player& player, ChapterRun run) {
 }
 
 std::vector<int32_t> StagesHistory(const Player& player) {
-    std::vector<int32_t> latest;
+    const int32_t current = player.profile->currentChapter;
+    const auto* chapter = Korvath::GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(current);
     const Value* chapters = player.notes.get("history");
-    const Value* stages = chapters ? chapters->get(std::to_string(player.profile->currentChapter)) : nullptr;
-    if (!stages) return latest;
-    const auto& all = stages->toList();
-    for (size_t i = all.size() - std::min(all.size(), REMEMBERED_STAGES); i < all.size(); ++i)
-        latest.push_back(static_cast<int32_t>(all[i].toWhole()));
-    return latest;
+    const Value* runs = chapters ? chapters->get(std::to_string(current)) : nullptr;
+    std::vector<int32_t> stages;
+    if (!chapter || !runs) return stages;
+    int32_t best = -1;
+    for (const auto& run : runs->toList()) {
+        const auto reached = static_cast<int32_t>(run.toWhole());
+        const bool isStuck = reached == best && reached < chapter->stages;
+        stages.push_back(isStuck ? reached - 1 : reached);
+        best = std::max(best, reached);
+    }
+    stages.erase(stages.begin(), stages.end() - static_cast<ptrdiff_t>(std::min(stages.size(), REMEMBERED_STAGES)));
+    return stages;
 }
 
 Runtime::OrderedMap<int32_t, int32_t> Repeats(const Player& player) {

@@ -11,7 +11,8 @@ void EnterNextChapter(UserProfileStructure& profile);
 void Count(Player& player, ChapterRun run);
 
 int32_t PlayedTime(const Player& player);  // in all runs, in seconds
-// How many stages the latest runs of the player's chapter reached, oldest first.
+// How many stages the latest runs of the player's chapter reached, oldest first. The game helps whoever stays below his
+// best, so one who falls to the same boss again is said to have come one stage less far.
 std::vector<int32_t> StagesHistory(const Player& player);
 Runtime::OrderedMap<int32_t, int32_t> Repeats(const Player& player);
 
