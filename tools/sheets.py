@@ -270,9 +270,9 @@ class Design:
                        "stageChanceParams": f"2-{chapters[row['chapter']]['stages']}:1", "variant": variant}
 
     def ChapterReplayLoot(self):
-        """The first repeat of a chapter ends with an item of a kind that the hero wears."""
+        """The first repeat of a chapter ends with three items of kinds that the hero wears, enough to fuse."""
         for row in self.table("loot"):
-            matching = {"finalBossDropSlotParams": self.slot(row["boss"], "matching")}
+            matching = {"finalBossDropSlotParams": self.slot("3:1", "matching")}
             yield {"id": row["chapter"], "chapterNumber": row["chapter"], "replayCount": 1, **self.slots(row) | matching}
 
     def FastBattle(self):
@@ -281,7 +281,8 @@ class Design:
             run = self.rule("coinsPerStage") * number(row["stages"]) * (100 + number(row["coin"])) / 100
             energy = f"ENERGY:{self.rule('runEnergy')}"
             credits = f"CREDITS:{self.rule('fastBattleCredits')}"
-            slots = self.slots(loot[row["chapter"]])
+            drops = loot[row["chapter"]]
+            slots = self.slots(drops) | {"finalBossDropSlotParams": self.slot(drops["boss"], drops["quickList"])}
             del slots["premiumEquipDropSlotParams"]
             coins = whole(run * self.rule("fastBattleShare") / 1000) * 10
             yield {"chapter": row["chapter"], "price": f"FAST_BATTLE_TOKEN:1&{energy};{credits}&{energy}",

@@ -8,6 +8,7 @@
 #include "../common/Say.h"
 #include "DesignCheck.h"
 #include "GameData.h"
+#include "data/ChapterLootConfig.h"
 #include "data/DropSlotParams.h"
 #include "data/Price.h"
 #include "runtime/base/Json.h"
@@ -282,6 +283,20 @@ TEST_F(DesignLoot, DropsOnlyWhatThereIs) {
         for (const int replays : {0, 1, 5})
             EXPECT_TRUE(chapter->chapterNumber == 0 || manager.GetLootConfig(chapter->chapterNumber, 1, replays))
                 << "chapter " << chapter->chapterNumber;
+}
+
+// A hero who wears one weapon and nothing else surely finds three alike.
+TEST_F(DesignLoot, GivesEnoughForAFuseAtAChaptersFirstRepeat) {
+    initialize();
+    for (const auto* chapter : manager.GetScenes()) {
+        if (chapter->chapterNumber == 0) continue;
+        const auto& boss = *manager.GetLootConfig(chapter->chapterNumber, 1, 1)->finalBossDropSlot;
+        std::set<ResourceRarity> rarities;
+        for (const auto& drop : boss.dropChances->Values())
+            rarities.insert(manager.GetCurrencyResource(drop.first).rarity);
+        EXPECT_GE(boss.GetMinPossibleAmount(), 3) << "chapter " << chapter->chapterNumber;
+        EXPECT_EQ(rarities.size(), 1u) << "chapter " << chapter->chapterNumber;
+    }
 }
 
 TEST_F(DesignLoot, RollsPropertiesInAllTheirSlots) {

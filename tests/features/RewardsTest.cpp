@@ -210,7 +210,7 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     auto& controller = *GameRegister::Get<BattlePassController>();
     ASSERT_TRUE(controller.checkBattlePassAndSeason());
     EXPECT_EQ(controller.GetAwailableAwards(), 0);
-    play(1, 3, 0, 150);  // 60 and 80 finish a tier
+    play(1, 3, 0, 70);  // 30 and 36 finish a tier
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 2);
     EXPECT_EQ(controller.GetAwailableAwards(), 2);
 
@@ -235,7 +235,7 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     EXPECT_EQ(controller.GetAwailableAwards(), 0);
     expectSameAsServer("the base awards");
 
-    give("GOLD_PASS:1; BATTLE_PASS_PROGRESS:90");
+    give("GOLD_PASS:1; BATTLE_PASS_PROGRESS:40");
     controller.RefreshBattlePassInfo();
     settle();
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 3);
@@ -282,7 +282,7 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
         return gains;
     };
     const auto reachTenTiers = [&] {
-        give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:1500");
+        give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:600");
         controller.SendBattlePassRewardRequest(4, 0, {}, {});
         settle();
     };

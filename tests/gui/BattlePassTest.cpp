@@ -73,7 +73,7 @@ TEST_F(SeasonScreen, ANewcomerSeesWhatCouldBe) {
 }
 
 TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
-    give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:520; CREDITS:500");
+    give("SILVER_PASS:1; BATTLE_PASS_PROGRESS:230; CREDITS:500");
     open();
     picture("season");
     EXPECT_EQ(text(HEAD + "Level/Text"), "5");
@@ -115,7 +115,7 @@ TEST_F(SeasonScreen, GivesWhatIsReachedOnce) {
 }
 
 TEST_F(SeasonScreen, ShowsWhatWasTakenThoughItsAnswerGotLost) {
-    give("BATTLE_PASS_PROGRESS:520");
+    give("BATTLE_PASS_PROGRESS:230");
     open();
     server.tell("half");
     tap(row(5, "Base"));
@@ -158,7 +158,7 @@ TEST_F(SeasonScreen, ShowsWhatCanBeReadOfIt) {
 }
 
 TEST_F(SeasonScreen, SellsNoTierOfTheNextSeasonForOneOfThis) {
-    give("BATTLE_PASS_PROGRESS:520; CREDITS:500");
+    give("BATTLE_PASS_PROGRESS:230; CREDITS:500");
     open();
     const int32_t credits = profile().GetCredits();
     const auto finishTier = [&](const std::function<void(int32_t end)>& meanwhile) {

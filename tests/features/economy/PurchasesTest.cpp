@@ -163,11 +163,11 @@ TEST_F(Purchases, AClockThatWasWrongOnceDelaysNoFreeChest) {
 
 TEST_F(Purchases, ChestsAtALowerPriceCountTowardsTheSureOne) {
     awaitCheckIn();
-    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 30) << "the shop tells it before the first one";
+    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 12) << "the shop tells it before the first one";
     give("CREDITS:20000");
     EXPECT_EQ(buy("chest.gold.1", CREDITS), ErrorEnum::OK);
     EXPECT_EQ(buy("chest.gold.discount.2", CREDITS), ErrorEnum::OK);
-    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 28);
+    EXPECT_EQ(profile().GetGuaranteedEpicAwardCountsLeft("chest.gold"), 10);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(buy("chest.epic.10.discount.1", CREDITS), ErrorEnum::OK);
         const auto isEpic = [](const auto& award) {
