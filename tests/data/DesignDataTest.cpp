@@ -12,6 +12,7 @@
 #include "data/DropSlotParams.h"
 #include "data/Price.h"
 #include "runtime/base/Json.h"
+#include "services/DefaultPlayerSettings.h"
 
 using namespace Korvath::Common;
 using namespace Korvath::Resources;
@@ -150,6 +151,16 @@ TEST_F(DesignData, DescribesEveryAbilityTalentAndProperty) {
     });
     EXPECT_EQ(data->ItemProperties.size(), Runtime::valuesOf<ItemProperty>().size());
     EXPECT_EQ(data->ItemPropertiesPrice.size(), Runtime::valuesOf<ResourceRarity>().size());
+}
+
+TEST_F(DesignData, LetsARunReachEachLevelThatItsAbilitiesOpen) {
+    int highest = Korvath::Settings::DefaultPlayerSettings::MaxLevel;
+    for (AbilityResource& ability : data->AbilityResources) {
+        ability.Init();
+        if (const float* levels = ability.values.get("maxLevelBonus"))
+            highest += static_cast<int>(*levels) * ability.maxLevel;
+    }
+    EXPECT_GE(static_cast<int>(data->AdventureLevelExpResources.size()), highest) << "runExperience is too short";
 }
 
 // It adds to the weapon's own modifier, so it is more for a weak one.
