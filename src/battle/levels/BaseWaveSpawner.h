@@ -38,6 +38,7 @@ public:
     static constexpr const char* SpawnEffect = "SpawnPortal";
     static constexpr float SpawnFxDelay = 2.0f;
     static constexpr float SpawnFxDuration = 2.0f;
+    static constexpr float LongestStep = 0.5f;  // with the slowest frames
 
     ~BaseWaveSpawner() override;
 
@@ -82,6 +83,7 @@ private:
     int32_t waveCooldownSec;
     int32_t totalWaves;
     float nextWaveTime;
+    float lastStep;  // of the fight
     int32_t curWave = 0;
     int32_t pendingSpawns = 0;  // monsters on their way
 };

@@ -97,6 +97,20 @@ TEST_F(WavesTest, TheNextWaveComesWhenTheLastIsDeadOrItsTimeIsUp) {
     EXPECT_LT(hurried.SecondsToNextWave(), 0);
 }
 
+TEST_F(WavesTest, TheNextWaveWaitsForAHeroWhoLiesOnTheGround) {
+    const WaveSpawner& waves = call({wave("a", {RAMLING})}, 3, 6);
+    play(4);
+    const float left = waves.SecondsToNextWave();
+    master.ChangeStatus(Korvath::Game::GameStatus::Lose);
+    play(10);
+    EXPECT_EQ(waves.SecondsToNextWave(), left);
+    master.ChangeStatus(Korvath::Game::GameStatus::Active);
+    play(1.5f);
+    EXPECT_EQ(waves.CurWave(), 1);
+    play(1);
+    EXPECT_EQ(waves.CurWave(), 2);
+}
+
 TEST_F(WavesTest, APlacementThatCannotBeMadeIsLeftOut) {
     const WaveSpawner& waves = call({wave("a", {RAMLING, NOBODY, RAMLING})}, 1, 15);
     play(2.4f);
