@@ -204,6 +204,7 @@ void BattleUI::UpdateWave() {
     const auto* gameMaster = gameContext ? gameContext->gameMaster : nullptr;
     const auto* waves = gameMaster ? gameMaster->GetWaveSpawner() : nullptr;
     if (!waves || gameMaster->IsGameWon() || waves->WavesCount() < 2 || waves->AllWavesSpawned()) return HideWave();
+    if (waves->CurWave() == 0) return HideWave();  // those who stood there from the start are none
 
     std::string text = Runtime::format("{0} {1}/{2}", translate("Wave"), waves->CurWave(), waves->WavesCount());
     const float wait = waves->IsWaveTimeLimited() ? std::ceil(waves->SecondsToNextWave()) : 0;

@@ -60,6 +60,7 @@ TEST_F(Hud, CountsWavesAndTheSecondsToTheNext) {
         probe->run(0.7f);
         return shown("Screens/Fight/Hud/Waves") ? text("Screens/Fight/Hud/Waves/Text") : "";
     };
+    EXPECT_EQ(informer(0, 0), "") << "those who stand there from the start are no wave";
     EXPECT_EQ(informer(1, 12.2f), say("{Wave} 1/3 {WaveCountdown}: 13 {SecondsShort}"));
     EXPECT_EQ(informer(2, 0.2f), say("{Wave} 2/3 {WaveCountdown}: 1 {SecondsShort}"));
     EXPECT_EQ(informer(2, 0), say("{Wave} 2/3"));
