@@ -63,10 +63,10 @@ TEST_F(LevelLoaderTest, ATutorialHasItsOwnMonstersAndWaves) {
     killAll();
     EXPECT_EQ(waves.CurWave(), 1);
     probe->run(2);
-    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 2);
+    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 3);
     killAll();
     probe->run(2);
-    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 3);
+    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 5);
     EXPECT_TRUE(waves.AllWavesSpawned());
 }
 

@@ -54,7 +54,8 @@ TEST_F(FirstStart, TellsOnTheFloorHowToMoveAndToAttack) {
         Runtime::Localisation::setLanguage(language);
         for (const auto* hint : hints) {
             const Runtime::Bounds words = hint->bounds();
-            EXPECT_LT(std::abs(words.center.x) + words.size.x / 2, stage.walkArea->bounds().size.x / 2) << language;
+            const float toTheWall = stage.walkArea->bounds().size.x / 2 - std::abs(words.center.x) - words.size.x / 2;
+            EXPECT_GT(toTheWall, 0.25f) << language;
         }
     }
     Runtime::Localisation::setLanguage(before);
