@@ -118,11 +118,8 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     ChooseHero(profile, request.currentHeroId);
     if (!request.abGroup.empty()) profile.abGroup = request.abGroup;
     if (request.prefs) player.notes.set("lang", std::string(request.prefs->lang));
-    if (request.handshake) {
-        profile.loginTime = Now();
-        notifications.push_back(Handshake(player));
-        GreetPlayer(player);
-    }
+    if (request.handshake) profile.loginTime = Now();
+    TellNews(player, request);
     GreetReturned(player);
     SendSeasonLetter(player);
     notifications.push_back(InboxOf(player));  // each time, as an answer that brought a letter may have got lost
@@ -133,6 +130,21 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
     response.chaptersRepeatStat = Repeats(player);
 }
 
+// What the game doesn't ask for. If the answer after a run gets lost, the run comes again.
+void Game::TellNews(Player& player, const CheckInRequest& request) {
+    // What a crystal buys goes by the chapter.
+    const bool won = std::ranges::any_of(request.runs, [](const auto& run) { return run && HasWon(*run); });
+    if (request.handshake || won) notifications.push_back(Handshake(player));
+    if (request.handshake) notifications.push_back(OffersOf(player));
+    // The map shows how its treasure grows. Once half has gathered the start says so with a badge, and later news would
+    // take that away.
+    const bool hasBadge = IdleTime(player) >= LONGEST_IDLE_TIME / 2;
+    if (!request.handshake && (request.runs.empty() || hasBadge)) return;
+    const auto treasure = makeShared<TimeRewardStateResponse>();
+    TellIdleReward(player, {}, *treasure);
+    notifications.push_back(treasure);
+}
+
 // Once on each day after the first.
 void Game::GreetReturned(Player& player) {
     const int32_t day = (Now() - player.profile->regDate) / DAY;
@@ -141,14 +153,6 @@ void Game::GreetReturned(Player& player) {
     const auto returned = makeShared<ReturnDayNotification>();
     returned->dayFromReg = day;
     notifications.push_back(returned);
-}
-
-// Nobody asks for these at a start, and the map shows what waits for the player.
-void Game::GreetPlayer(Player& player) {
-    notifications.push_back(OffersOf(player));
-    const auto idle = makeShared<TimeRewardStateResponse>();
-    TellIdleReward(player, {}, *idle);
-    notifications.push_back(idle);
 }
 
 // The client copies every value: what isn't meant to change is what it begins with.

@@ -70,8 +70,7 @@ private:
     void SetPrefs(Player& player, const Generated::Korvath::Messages::Client::PlayerPrefsRequest& request,
                   Generated::Korvath::Messages::Server::PlayerPrefsResponse& response);
     Shared<Generated::Korvath::Messages::Server::HandshakeNotification> Handshake(const Player& player) const;
-
-    void GreetPlayer(Player& player);
+    void TellNews(Player& player, const Generated::Korvath::Messages::Client::CheckInRequest& request);
     void GreetReturned(Player& player);
 
     HttpAnswer Record(const HttpRequest& event);  // of the statistics

@@ -44,18 +44,13 @@ void advance(UserProfileStructure& profile, const ChapterRun& run) {
     EnterNextChapter(profile);
 }
 
-bool isFinished(const ChapterRun& run) {
-    const auto* chapter = Korvath::GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(run.chapter);
-    return chapter && run.Progress() >= chapter->stages;
-}
-
 void remember(Player& player, const ChapterRun& run) {
     Value& chapters = player.notes["history"];
     if (!chapters.isMap()) chapters = Value::Map();
     Value& stages = chapters.toMap()[std::to_string(run.chapter)];
     if (!stages.isList()) stages = Value::List();
     stages.toList().emplace_back(static_cast<int32_t>(run.Progress()));
-    if (!isFinished(run)) return;
+    if (!HasWon(run)) return;
     Value& repeats = player.notes["repeats"];
     if (!repeats.isMap()) repeats = Value::Map();
     Value& count = repeats.toMap()[std::to_string(run.chapter)];
@@ -63,6 +58,11 @@ void remember(Player& player, const ChapterRun& run) {
 }
 
 }  // namespace
+
+bool HasWon(const ChapterRun& run) {
+    const auto* chapter = Korvath::GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(run.chapter);
+    return chapter && static_cast<int32_t>(run.stages.size()) >= chapter->stages;
+}
 
 int32_t PlayedTime(const Player& player) { return NotedNumber(player, "played"); }
 

@@ -198,8 +198,6 @@ TEST_F(Purchases, MissingCoinsAreNoDearerThanThoseInPacks) {
     awaitCheckIn();
     give("CREDITS:1000");
     for (int16_t chapter = 1; chapter < 4; ++chapter) {
-        start();
-        awaitCheckIn();
         ASSERT_EQ(buy("coins.growing.1", CREDITS), ErrorEnum::OK);
         const int32_t packed = awards.at(0)->count, price = GetPriceByKind(FindProduct("coins.growing.1"), CREDITS);
         EXPECT_EQ(service().GetCoinExchangePrice(packed - packed % price), price) << "in chapter " << chapter;
