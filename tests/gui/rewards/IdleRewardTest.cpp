@@ -123,6 +123,22 @@ TEST_F(IdleReward, CostsWhatTheServerTakesThoughMoreHasGathered) {
     expectSameAsServer("doubled coins");
 }
 
+TEST_F(IdleReward, GrowsOnTheMapFromRunToRun) {
+    const std::string treasure = "Menu/Tabs/Map/Content/Sides/Left/Treasure";
+    EXPECT_FALSE(shown(treasure + "/Coins/1"));
+    server.tell("ahead 12000");
+    play(1, 3);
+    EXPECT_TRUE(shown(treasure + "/Coins/1"));
+    EXPECT_FALSE(shown(treasure + "/Coins/2"));
+
+    server.tell("ahead 12000");
+    start();
+    awaitCheckIn();
+    ASSERT_TRUE(until([&] { return shown(treasure + "/Badge"); }));
+    play(1, 4);
+    EXPECT_TRUE(shown(treasure + "/Badge")) << "half of it still waits";
+}
+
 // Else a hurried finger begins a run behind it, or asks twice.
 TEST_F(IdleReward, KeepsAllTouchesUntilItOpens) {
     for (const int32_t hero : {1, 2}) {
