@@ -255,7 +255,7 @@ void BattleUI::ShowAbility(Model::Abilities::AbilityType type) {
         infoIcon->object().setActive(true);
     }
     const auto player = gameContext ? gameContext->playerObject : nullptr;
-    if (auto* effects = player ? player->get<Korvath::Animation::HeroEffectController>() : nullptr)
+    if (auto* effects = player ? player->below<Korvath::Animation::HeroEffectController>() : nullptr)
         effects->OnAbilityTaken(type);
 }
 

@@ -85,7 +85,11 @@ void EventsController::OnSceneLoaded() {
     auto& levels = *GameRegister::Get<AdventureLevelUpController>();
     if (!isFirstPickDue) return levels.CheckAbilitiesToPick();  // a run that goes on may owe some
     sceneMenu->newAbilityWindow->Show(
-        -1, [this](AbilityType) { SettleFirstPick(); },
+        -1,
+        [this](AbilityType ability) {
+            SettleFirstPick();
+            sceneMenu->battleUI->ShowAbility(ability);
+        },
         [this, &levels] {
             SettleFirstPick();  // who closes it without a choice has none
             if (GameSettings::WhenToSpawnTrainerNPC == AFTER_FIRST_PICK) SpawnTrainer(0);

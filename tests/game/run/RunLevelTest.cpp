@@ -38,7 +38,7 @@ struct RunLevels : StageTest {
     // As long as the roulette offers some.
     void pick(size_t picked) {
         for (int tries = 0; tries < 100 && run().abilities.size() < picked; ++tries) {
-            for (char cell = '1'; cell <= '7'; ++cell)
+            for (char cell = '1'; cell <= '9'; ++cell)
                 if (probe->tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell)) break;
             probe->run(0.2f);
         }

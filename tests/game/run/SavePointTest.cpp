@@ -99,7 +99,7 @@ struct ClosedRuns : PlayTest {
     void choose() {
         const size_t before = run().abilities.size();
         ASSERT_TRUE(until([&] {
-            for (char cell = '1'; cell <= '7'; ++cell) probe->tap(ROULETTE + std::string("/Panel/Strip/Cells/") + cell);
+            for (char cell = '1'; cell <= '9'; ++cell) probe->tap(ROULETTE + std::string("/Panel/Strip/Cells/") + cell);
             return run().abilities.size() > before;
         }));
     }

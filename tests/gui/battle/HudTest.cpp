@@ -15,10 +15,12 @@
 #include "game/run/SceneObjects.h"
 #include "gui/battle/BattleUI.h"
 #include "gui/battle/BossHpBar.h"
+#include "gui/battle/SceneMenu.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Canvas2D.h"
+#include "runtime/drawing/Particles.h"
 #include "runtime/drawing/Screen.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/scene/Scene.h"
@@ -27,6 +29,7 @@
 #include "scene/Gateway.h"
 #include "scene/makers/CreatureData.h"
 #include "scene/makers/SceneObjectMaker.h"
+#include "windows/AppMenu.h"
 
 namespace {
 
@@ -116,6 +119,17 @@ TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     EXPECT_TRUE(shown("Screens/Fight/Hud/LearntMore"));
     probe->run(3);
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+}
+
+TEST_F(Hud, LetsTheHeroGlowFromHisFirstChoiceOn) {
+    profile().SetExperience(1);  // or the tutorial comes again, which has none
+    the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
+    play();
+    ASSERT_TRUE(until([&] { return probe->tap("Screens/Roulette/Panel/Strip/Cells/1"); }));
+    probe->run(1);
+    EXPECT_TRUE(shown("Screens/Fight/Hud/Learnt"));
+    const auto glows = context.playerObject->child("Around")->allBelow<Runtime::Particles>();
+    EXPECT_EQ(std::ranges::count_if(glows, &Runtime::Particles::playing), 1);
 }
 
 TEST_F(Hud, FinishesItsNoticeWhileAWindowHoldsTheFight) {
