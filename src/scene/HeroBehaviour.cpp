@@ -83,11 +83,13 @@ void HeroBehaviour::UpdateSkills() {
         weapon->Halt();
         ShowWeapon(true);
     }
+    float weaponTime = dTime;
     if (!weapon->IsActive() && weapon->CanStart() && !IsPassiveSkillActive() && !moving) {
+        weaponTime += weapon->Overrun();  // or small gains in speed would vanish between frames
         weapon->Start();
         if (heroAnimController) heroAnimController->HandleAttackSeq();
     }
-    weapon->Update(dTime);
+    weapon->Update(weaponTime);
     weapon->UpdateCooldown(dTime);
     if (hero->weaponFeature) hero->weaponFeature->Update(dTime);
     if (isMeleeWeapon) return;

@@ -1,5 +1,7 @@
 #include "battle/skills/WeaponSkill.h"
 
+#include <algorithm>
+
 #include "battle/AiCreature.h"
 #include "battle/Hero.h"
 #include "battle/damage/DamageController.h"
@@ -43,9 +45,13 @@ void WeaponSkill::Update(float dTime) {
     const bool wasActive = active;
     isActionFrame = false;
     isDeactivationFrame = false;
+    overrun = 0;
     PeriodicSkill::Update(dTime);
     if (!active) {
         isDeactivationFrame = wasActive;
+        const float beyond = std::min(curTime - totalTime, dTime);
+        const bool slowFrames = beyond + dTime >= totalTime;  // the next run would end before its blow
+        if (wasActive && !slowFrames) overrun = beyond;
         return;
     }
     CheckAndPerformAttacks();

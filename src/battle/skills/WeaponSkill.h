@@ -32,6 +32,8 @@ public:
     bool IsActionFrame() const { return isActionFrame; }              // an attack fired
     bool IsDeactivationFrame() const { return isDeactivationFrame; }  // the run ended
     float BaseSpeed() const { return baseSpeed; }
+    // Seconds by which the frame that ended a run outlasted it; 0 after any other frame.
+    float Overrun() const { return overrun; }
 
 protected:
     void CheckAndPerformAttacks();
@@ -45,6 +47,7 @@ protected:
     int32_t nextAttackIndex = 0;
     bool isActionFrame = false;
     bool isDeactivationFrame = false;
+    float overrun = 0;
     float baseSpeed = 1;
     std::optional<DVector3> lockedShotDir;
     std::optional<DVector3> aimDir;

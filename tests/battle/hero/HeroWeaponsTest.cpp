@@ -135,6 +135,22 @@ TEST_F(HeroBattle, ABladeTurnsToWhoComesNearWhileItsTargetIsOutOfReach) {
     EXPECT_TRUE(heroView.IsWeaponActive());
 }
 
+// A frame hardly ever ends with an attack. Of 3 per cent more speed nothing would be left.
+TEST_F(HeroBattle, StrikesAsOftenAsItsSpeedSaysWhateverTheFrames) {
+    SkillDef def = skillDef("Heroic.HeroMeleeSkill");
+    def.range = 3;
+    const auto hitsIn = [&](int frames, float length, float speed) {
+        hero.heroParams->attackSpeed = speed;
+        wield<HeroMeleeSkill>(def);
+        hits.clear();
+        for (int i = 0; i < frames; ++i) frame(length);
+        return static_cast<float>(hits.size());
+    };
+    for (const float speed : {1.6f, 2.08f, 2.08f * 1.03f})
+        EXPECT_NEAR(hitsIn(2400, 1.0f / 60, speed), speed * 40, 1) << speed;
+    EXPECT_EQ(hitsIn(36, 0.2f, 2.8f), 18) << "a slow machine costs no blow";
+}
+
 TEST_F(HeroBattle, AWeaponThatMustCoolDownStrikesAgainAfterwards) {
     SkillDef def = skillDef("Heroic.HeroMeleeSkill");
     def.range = 3;
