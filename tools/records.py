@@ -25,6 +25,7 @@ KEYWORDS = set("""auto bool break case catch char class const continue default d
     public register return short signed sizeof static struct switch template this throw true try typedef typename
     union unsigned using virtual void volatile while""".split())
 KINDS = {"record": "BasicStructure", "value": "BasicStructure", "command": "BasicCommand", "row": "Row"}
+ANSWER_IDS = 1000
 LIBRARY = "::Quorvane::Serialization::"
 # The forms of a record: how its class overrides them, and what each calls.
 FORMS = [
@@ -372,6 +373,22 @@ def codec_text(schema, file):
                       in_namespaces(records, bodies)])
 
 
+def is_a(schema, record, name):
+    return record is not None and (record.name == name or is_a(schema, record_base(schema, record), name))
+
+
+def check_answers(schema, files):
+    """The game finds an answer by its number: with any other its player reads that the server can't be reached."""
+    commands = [type for file in files for type in file.types if type.id]
+    numbers = {command.name.replace("Request", "Response"): command.id + ANSWER_IDS
+               for command in commands if is_a(schema, command, "AbstractRequest")}
+    for answer in commands:
+        if not is_a(schema, answer, "AbstractResponse") or answer.name == "ErrorResponse":  # which answers any request
+            continue
+        if answer.id not in numbers.values() or answer.id != numbers.get(answer.name, answer.id):
+            fail(answer.place, f"{answer.name} needs the number of its request plus {ANSWER_IDS}")
+
+
 def list_text(files):
     types = [type for file in files for type in file.types]
     commands = sorted((type for type in types if type.id), key=lambda type: type.id)
@@ -432,6 +449,7 @@ def main(output, *folders):
         files += [read_file(folder, path) for path in sorted(Path(source).glob("*.schema"))]
     schema = Schema(files)
     protocol = [file for file in files if file.folder == "protocol"]
+    check_answers(schema, protocol)
     made = {"protocol/AllClasses.h": list_text(protocol), "protocol/SecretCommands.h": secrets_text(schema, protocol)}
     for file in files:
         made[file.header] = header_text(schema, file)
