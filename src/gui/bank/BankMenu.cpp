@@ -304,22 +304,27 @@ void BankMenu::RemoveStarterOfferAfterBuy(const Product& product) {
 int32_t BankMenu::GetFreeSpecialOffersCount() const { return SpecialOfferSection->GetFreeOffersCount(); }
 
 void BankMenu::ScrollToTop() { scrollRect->setVertical(1); }
+void BankMenu::ScrollToOffers() { ScrollTo(*SpecialOfferSection, true); }
 void BankMenu::ScrollToCrystals() { ScrollTo(*CrystalsSection); }
 void BankMenu::ScrollToCoins() { ScrollTo(*CoinsSection); }
 void BankMenu::ScrollToRunes() { ScrollTo(*RunesSection); }
 
-void BankMenu::ScrollTo(BaseBankSection& section) {
-    if (object().active()) start(*this, Scroll(Runtime::Ref<BaseBankSection>(section)));
+void BankMenu::ScrollTo(BaseBankSection& section, bool toItsHead) {
+    if (object().active()) start(*this, Scroll(Runtime::Ref<BaseBankSection>(section), toItsHead));
 }
 
 // The tab may still glide into view. The shelves take their places at the end of the frame that fills them.
-Runtime::Routine BankMenu::Scroll(Runtime::Ref<BaseBankSection> section) {
+Runtime::Routine BankMenu::Scroll(Runtime::Ref<BaseBankSection> section, bool toItsHead) {
     for (int frame = 0; frame < 3; ++frame) co_await Runtime::nextFrame();
     const auto& place = Runtime::rectangle(*section);
     while (stale || !IsSeen() || place.parent()->height() == 0) co_await Runtime::nextFrame();
     co_await Runtime::nextFrame();
+    if (!section->object().activeSelf()) co_return;
     const float height = place.parent()->height();
-    scrollRect->setVertical((height + place.anchoredPosition().y - place.height()) / height);
+    if (toItsHead)
+        scrollRect->setVertical(1 + place.offsetMax().y / (height - scrollRect->view().height()));
+    else
+        scrollRect->setVertical((height + place.anchoredPosition().y - place.height()) / height);
 }
 
 void BankMenu::OnOfferwallClick() {

@@ -58,6 +58,7 @@ public:
 
     // For who sends the player here to buy.
     void ScrollToTop();
+    void ScrollToOffers();  // of the day. Without any it stays
     void ScrollToCrystals();
     void ScrollToCoins();
     void ScrollToRunes();
@@ -85,9 +86,9 @@ private:
     void RemoveOffer(std::string_view paymentKey);
     void PresentChest(const Product& chest, const Awards& awards, WithdrawKindEnum priceKind,
                       const Runtime::Action<>& closeCallback);
-    void ScrollTo(BaseBankSection& section);
+    void ScrollTo(BaseBankSection& section, bool toItsHead = false);
     Runtime::Routine Tick();
-    Runtime::Routine Scroll(Runtime::Ref<BaseBankSection> section);
+    Runtime::Routine Scroll(Runtime::Ref<BaseBankSection> section, bool toItsHead);
 
     Runtime::Ref<Runtime::SceneObject> content;  // hidden while the tab is out of view
     Runtime::Ref<OfferSection> StarterOfferSection;

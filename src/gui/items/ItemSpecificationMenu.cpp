@@ -256,6 +256,7 @@ void ItemSpecificationMenu::OnUpgradeFailed(const EquipmentRef& refused, ErrorEn
         return BankMessage::ShowRetryLaterPopup(error, true);
     menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
     menu().bankMenu->ScrollToTop();
+    menu().bankMenu->ScrollToOffers();  // they bring scrolls
     menu().IgnoreTouches(MainMenu::LOOK_TIME);
     BankMessage::ShowErrorPopup("NotEnoughMaterials", true);
 }

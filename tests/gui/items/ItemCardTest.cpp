@@ -147,18 +147,25 @@ TEST_F(ItemCards, WhoLacksMaterialsIsLedToTheShop) {
     EXPECT_EQ(text("Dialogs/CoinsBox/Panel/Buttons/Buy/Label"), "x1") << "for the one coin that is missing";
 }
 
-// A chest's price comes to lie where the button was.
-TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNoChest) {
-    receive("BULL_RING:1; CREDITS:100");
-    const int32_t credits = profile().GetCredits();
+// The price of one of the day's offers comes to lie where the button was.
+TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNothing) {
+    receive("BULL_RING:1");
     tapCell(BACKPACK, CurrencyType::BULL_RING);
-    tapOn(CARD + "Buttons/Upgrade", 0.9f);
+    const auto place = Runtime::Touch::reach(*probe->object(CARD + "Buttons/Upgrade")).value();
+    for (int click = 0; click < 5; ++click) {
+        tapAt(place, 0.2f);
+        EXPECT_FALSE(shown("Dialogs/MessageBox")) << "after click " << click;
+    }
     EXPECT_FALSE(opened());
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
     probe->run(1);
-    EXPECT_EQ(profile().GetCredits(), credits);
-    tap("Menu/Tabs/Bank/Content/List/Shelves/Chests/Free/Price");
-    EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
+    tapAt(place, 1);
+    EXPECT_TRUE(shown("Dialogs/MessageBox")) << "now he means it";
+    tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
+
+    tap("Menu/Tabs/Bank/Content/List/Shelves/Specials/Cells/Offer/Get");
+    closeRewards();
+    EXPECT_FALSE(profile().GetScrolls().empty()) << "what he came for";
 }
 
 TEST_F(ItemCards, OfferWhatIsPossible) {
