@@ -11,6 +11,7 @@
 #include "data/ChapterLootConfig.h"
 #include "data/DropSlotParams.h"
 #include "data/Price.h"
+#include "features/equipment/Finds.h"
 #include "runtime/base/Json.h"
 #include "services/DefaultPlayerSettings.h"
 
@@ -319,6 +320,35 @@ TEST_F(DesignLoot, RollsPropertiesInAllTheirSlots) {
                 [&](const auto& item) { return item.inventoryType == slot && property.IsMatchHero(item.heroId); });
             EXPECT_FALSE(fitting.empty()) << property.name << " fits nothing in the slot " << Runtime::nameOf(slot);
         }
+}
+
+TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
+    initialize();
+    const auto elements = [](CurrencyType kind) {
+        std::string names;
+        for (const auto* property : Korvath::Rewards::PossibleProperties(kind))
+            if (property->group == "element") names += property->name;
+        return names;
+    };
+    EXPECT_EQ(elements(CurrencyType::FROZEN_AMULET_LEGENDARY), "FrostDamage");
+    EXPECT_EQ(elements(CurrencyType::FIRE_AMULET_LEGENDARY), "FireDamage");
+    EXPECT_EQ(elements(CurrencyType::ENERGY_AMULET_LEGENDARY), "EnergyDamage");
+    EXPECT_EQ(elements(CurrencyType::POISON_AMULET_LEGENDARY), "PoisonDamage");
+
+    for (const auto& [kind, name] : Runtime::valuesOf<CurrencyType>()) {
+        const auto& item = manager.GetCurrencyResource(kind);
+        const auto* rarity = manager.GetItemPropertyPriceResource(item.rarity);
+        if (item.inventoryType == EquipmentType::NONE || !rarity) continue;
+        EXPECT_GE(Korvath::Rewards::PossibleProperties(kind).size(), rarity->propertiesCount) << name;
+    }
+
+    Korvath::Rewards::Chance chance(1);
+    const auto reroll = [&](CurrencyType kind, ItemProperty property) {
+        return Korvath::Rewards::RollProperty(kind, static_cast<int16_t>(property), chance).value_or(0);
+    };
+    EXPECT_GT(reroll(CurrencyType::BULL_RING_LEGENDARY, ItemProperty::MeleeDamage), 0) << "older rings have it";
+    EXPECT_GT(reroll(CurrencyType::FIRE_AMULET_LEGENDARY, ItemProperty::FrostDamage), 0);
+    EXPECT_EQ(reroll(CurrencyType::AXE_LEGENDARY, ItemProperty::AxeDamage), 0) << "it has no values";
 }
 
 TEST_F(DesignLoot, AwardsOnlyWhatThereIs) {

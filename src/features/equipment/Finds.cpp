@@ -14,12 +14,23 @@ namespace Korvath::Rewards {
 using Common::CurrencyType;
 using Generated::Korvath::Model::EquipmentItem;
 using Generated::Korvath::Model::ItemProperty;
+using Resources::Items::ItemPropertyResource;
 
 namespace {
 
+// An amulet's skill strikes with one element: more of the others would do nothing.
+struct AmuletElement {
+    std::string_view family;
+    Common::ItemProperty damage;
+};
+constexpr AmuletElement AMULET_ELEMENTS[] = {{"FROZEN_AMULET", Common::ItemProperty::FrostDamage},
+                                             {"FIRE_AMULET", Common::ItemProperty::FireDamage},
+                                             {"ENERGY_AMULET", Common::ItemProperty::EnergyDamage},
+                                             {"POISON_AMULET", Common::ItemProperty::PoisonDamage}};
+
 Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
-std::vector<int16_t> limitsOf(const Resources::Items::ItemPropertyResource& property, Common::ResourceRarity rarity) {
+std::vector<int16_t> limitsOf(const ItemPropertyResource& property, Common::ResourceRarity rarity) {
     std::vector<int16_t> limits;
     for (const std::string_view limit : Runtime::split(property.GetRangeByRarity(rarity), '-'))
         limits.push_back(Runtime::parseWhole<int16_t>(limit).value_or(0));
@@ -35,18 +46,29 @@ Chance chanceOf(const Generated::Korvath::Messages::Structures::ChapterRun& run)
 
 }  // namespace
 
+std::vector<const ItemPropertyResource*> PossibleProperties(CurrencyType kind) {
+    const auto& item = resources().GetCurrencyResource(kind);
+    auto possible = resources().GetPossibleItemProperties(item.id);
+    if (item.inventoryType == Common::EquipmentType::AMULET)
+        std::erase_if(possible, [&](const auto* property) {
+            return std::ranges::any_of(AMULET_ELEMENTS, [&](const AmuletElement& element) {
+                return element.damage == property->property && element.family != item.family;
+            });
+        });
+    return possible;
+}
+
 std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId, Chance& chance) {
     const auto rarity = resources().GetCurrencyResource(kind).rarity;
-    for (const auto* property : resources().GetPossibleItemProperties(static_cast<int32_t>(kind))) {
-        const auto limits = limitsOf(*property, rarity);
-        if (property->id == propertyId) return static_cast<int16_t>(chance.whole(limits.front(), limits.back() + 1));
-    }
-    return {};
+    const auto* property = resources().GetItemPropertyResource(propertyId);
+    if (!property || property->GetRangeByRarity(rarity).empty()) return {};
+    const auto limits = limitsOf(*property, rarity);
+    return static_cast<int16_t>(chance.whole(limits.front(), limits.back() + 1));
 }
 
 Properties WithRolledProperties(CurrencyType kind, Properties known, Chance& chance) {
     const auto* rarity = resources().GetItemPropertyPriceResource(resources().GetCurrencyResource(kind).rarity);
-    auto possible = resources().GetPossibleItemProperties(static_cast<int32_t>(kind));
+    auto possible = PossibleProperties(kind);
     std::erase_if(possible, [&](const auto* property) {
         return std::ranges::any_of(known, [&](const auto& other) { return other && other->id == property->id; });
     });

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "data/ItemsNames.h"
 #include "protocol/ChapterRunsNames.h"
 #include "protocol/EnumsNames.h"
 #include "protocol/Items.h"
@@ -14,7 +15,9 @@ namespace Korvath::Rewards {
 using Properties = List<Slot<Generated::Korvath::Model::ItemProperty>>;
 using Chance = Runtime::Random::Generator;
 
-// A value between those that the kind can have; none for a property that it can't.
+// What can roll on an item of this kind.
+std::vector<const Resources::Items::ItemPropertyResource*> PossibleProperties(Common::CurrencyType kind);
+// A value for an item as rare as this kind. Older ones may have a property that no longer rolls on theirs.
 std::optional<int16_t> RollProperty(Common::CurrencyType kind, int16_t propertyId, Chance& chance);
 // Fills up to what an item of this kind has. Most kinds have none.
 Properties WithRolledProperties(Common::CurrencyType kind, Properties known, Chance& chance);

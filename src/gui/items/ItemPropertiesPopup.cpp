@@ -3,6 +3,7 @@
 
 #include "data/Items.h"
 #include "data/ResourceManager.h"
+#include "features/equipment/Finds.h"
 #include "gui/Shortcuts.h"
 #include "gui/items/ItemCard.h"
 #include "gui/items/ItemLines.h"
@@ -47,7 +48,7 @@ void ItemPropertiesPopup::Show(const Generated::Korvath::Model::EquipmentRef& it
     BaseUIWindow::Show();
     Utils::WindowTweenHelper::ReOpen(*this);
     const auto& kind = resources().GetCurrencyResource(itemRef.currency);
-    const auto possible = resources().GetPossibleItemProperties(kind.id);
+    const auto possible = Rewards::PossibleProperties(kind.type);
     for (size_t i = 0; i < propertyCells.size(); ++i) {
         const std::string line = i < possible.size() ? RangeLine(*possible[i], kind.rarity) : std::string();
         propertyCells[i]->SetStaticProperty(line);
