@@ -154,6 +154,23 @@ TEST_F(FastBattleScreen, BooksOnceWhenATalentIsBoughtMeanwhile) {
     expectSameAsServer("a battle and a talent");
 }
 
+TEST_F(FastBattleScreen, CountsItsCoinsWhileTheyFly) {
+    const std::string counter = "Menu/Top/In/Coins/Text";
+    for (const bool booked : {false, true}) {
+        SCOPED_TRACE(booked ? "the profile came first" : "");
+        const int32_t coins = profile().GetCoins();
+        ASSERT_TRUE(probe->tap(ONE));
+        ASSERT_TRUE(until([&] { return probe->record("sounds").toList().back().toText() == "CoinsFinal"; }));
+        if (booked) sync();
+        probe->run(0.8f);
+        const int32_t counted = std::stoi(text(counter));
+        EXPECT_GT(counted, coins + 100);
+        EXPECT_LT(counted, coins + 160);
+        ASSERT_TRUE(until([&] { return canFight(); }));
+        EXPECT_EQ(text(counter), std::to_string(coins + 160));
+    }
+}
+
 // What he buys meanwhile shows all counters anew, and so ends the flight of the coins.
 TEST_F(FastBattleScreen, CountsAllCoinsWhenEnergyIsBoughtMeanwhile) {
     ASSERT_TRUE(probe->tap(ONE));

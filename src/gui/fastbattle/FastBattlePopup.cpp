@@ -27,9 +27,11 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Enum.h"
 #include "runtime/base/Factory.h"
+#include "runtime/base/Style.h"
 #include "runtime/base/Text.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "runtime/widgets/ScrollArea.h"
 #include "runtime/widgets/WidgetTweens.h"
@@ -45,15 +47,27 @@ using ::Korvath::Utils::Wait;
 using Runtime::Localisation::translate;
 using Services::FastBattle::FastBattleService;
 
+static const auto& ServersProfile() { return GameRegister::Get<Dao::UserProfileDao>()->LastSyncStruct(); }
+
 // Price and loot belong to the request: they are booked seconds after its answer.
 struct FastBattlePopup::Battle {
     FastBattleOffer offer;
     std::shared_ptr<Common::Asking> buttons;
     std::vector<Common::Awards> loots;
     Shared<Generated::Korvath::Messages::Structures::UserProfileStructure> knownProfile;
+
+    // A profile that came meanwhile has paid and has the loot.
+    bool IsBooked() const { return knownProfile != ServersProfile(); }
+    int32_t Coins() const;
 };
 
-static const auto& ServersProfile() { return GameRegister::Get<Dao::UserProfileDao>()->LastSyncStruct(); }
+int32_t FastBattlePopup::Battle::Coins() const {
+    int32_t coins = 0;
+    for (const auto& loot : loots)
+        for (const auto& award : loot)
+            if (award->awardKind == AwardKindEnum::COINS) coins += award->count;
+    return coins;
+}
 
 // The player's last one.
 static int32_t FinishedChapter() {
@@ -119,6 +133,8 @@ void FastBattlePopup::ShowOffer(FastBattleButton& button, const FastBattleOffer&
     button.Init(Runtime::format(translate("FastBattleButtonTitle"), offer.battles),
                 Runtime::format("x{0}", offer.amount), icon, Runtime::format("x{0}", offer.energy),
                 {this, [this, offer] { OnClickButton(offer); }});
+    button.button->object().get<Runtime::Image>()->look =
+        Runtime::Style::look(offer.kind == WithdrawKindEnum::CREDITS ? "positive" : "primary");
 }
 
 void FastBattlePopup::OnClickButton(const FastBattleOffer& offer) {
@@ -163,8 +179,9 @@ void FastBattlePopup::OnResponse(const FastBattleResponse& response, const std::
         Wait::ForSeconds(static_cast<float>(i) * REWARD_ITEM_SHOW_DELAY,
                          {this, [this, battle, i] { ShowLoot(battle->loots[i]); }});
     const float shown = static_cast<float>(battle->loots.size()) * REWARD_ITEM_SHOW_DELAY;
-    const auto sendCoinsHome = [] {
-        if (menu().IsShowed()) menu().topMenu->TweenCoinsFromCenter({});
+    const auto sendCoinsHome = [battle] {
+        const auto notBookedYet = [battle] { return battle->IsBooked() ? 0 : battle->Coins(); };
+        if (menu().IsShowed()) menu().topMenu->TweenCoinsFromCenter({}, notBookedYet);
         Runtime::Audio::play("CoinsFinal");
     };
     Wait::ForSeconds(shown, {this, sendCoinsHome});
@@ -190,8 +207,7 @@ void FastBattlePopup::Settle(const Battle& battle) {
     for (const auto& loot : battle.loots) awards.insert(awards.end(), loot.begin(), loot.end());
 
     GameRegister::Get<FastBattleService>()->isLootOnItsWay = false;
-    // A profile that came meanwhile has paid and has the loot.
-    const bool isBooked = battle.knownProfile != ServersProfile();
+    const bool isBooked = battle.IsBooked();
     if (!isBooked) economy.SubtractPrice(price);
     ::Korvath::Utils::StatisticEventsUtils::TrySendSpendVirtualCurrencyEvent(
         Runtime::format("{0}.{1}", Bank::FAST_BATTLE, battle.offer.battles), price);

@@ -175,9 +175,9 @@ void TopMenu::ShowBeforeFlight(int32_t earnedCoins, int32_t earnedCredits) {
     show(credits, profile->GetCredits(), earnedCredits);
 }
 
-void TopMenu::TweenCoinsFromCenter(Runtime::Action<> onFinish) {
-    FlyFromCenter(
-        *coinsParticles, coins, [this] { return profile->GetCoins(); }, onFinish);
+void TopMenu::TweenCoinsFromCenter(Runtime::Action<> onFinish, std::function<int32_t()> notBookedYet) {
+    const auto amount = [this, notBookedYet] { return profile->GetCoins() + (notBookedYet ? notBookedYet() : 0); };
+    FlyFromCenter(*coinsParticles, coins, amount, onFinish);
 }
 
 void TopMenu::TweenCrystalsFromCenter(Runtime::Action<> onFinish) {

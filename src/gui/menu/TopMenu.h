@@ -26,7 +26,8 @@ public:
     // What was spent is gone from the counters, and what was earned isn't there yet.
     void ShowBeforeFlight(int32_t earnedCoins, int32_t earnedCredits);
     // What was earned flies from the middle of the screen to its counter, which counts up meanwhile.
-    void TweenCoinsFromCenter(Runtime::Action<> onFinish);
+    // Some may come before they are booked.
+    void TweenCoinsFromCenter(Runtime::Action<> onFinish, std::function<int32_t()> notBookedYet = {});
     void TweenCrystalsFromCenter(Runtime::Action<> onFinish);
     // Both, one after the other; none when neither was earned.
     Runtime::Action<> GetTweensFromCenter(bool hasCreditsAward, bool hasCoinsAward, Runtime::Action<> onFinish);
