@@ -20,7 +20,7 @@ public:
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override { Pick(); }
-    Runtime::Rest rest() const override { return Runtime::Rest::Short; }
+    Runtime::Rest rest() const override { return Runtime::Rest::Glance; }
 
 private:
     Runtime::Ref<Runtime::Image> Frame;  // takes the taps

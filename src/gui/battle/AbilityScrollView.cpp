@@ -27,7 +27,10 @@ void AbilityScrollView::StartScrolling(int32_t repeatCount, const std::vector<Ab
     forceStopTime = Runtime::Time::realTime() + MAX_SPIN_TIME;
     spinSound = Runtime::Audio::play("Spin");
     EnableInteraction(false);
-    for (size_t i = 0; i < AbilityCells.size(); ++i) AbilityCells[i]->SetAbility(abilities[i % abilities.size()]);
+    for (size_t i = 0; i < AbilityCells.size(); ++i) {
+        AbilityCells[i]->SetAbility(abilities[i % abilities.size()]);
+        Runtime::Touch::renew(AbilityCells[i]->object());
+    }
     ScrollView->setUp();  // a forced stop may have left it anywhere
     ScrollView->setEnabled(true);
     spinsLeft = repeatCount;

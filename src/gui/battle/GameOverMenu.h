@@ -31,7 +31,7 @@ public:
     void onAppPaused(bool paused) override;
     void onPointerDown(Runtime::Pointer&) override;
     void onPointerClick(Runtime::Pointer&) override;
-    Runtime::Rest rest() const override { return Runtime::Rest::Short; }
+    Runtime::Rest rest() const override { return Runtime::Rest::Long; }
 
 private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;

@@ -12,6 +12,7 @@ namespace {
 constexpr float SAME_PLACE = 0.03f;  // of the window's height
 constexpr float SHORT_REST = 0.52f, LONG_REST = 1;
 constexpr float INSISTENCE = 5;  // nobody clicks on one thing for so long by habit
+constexpr float GLANCE = 1;      // that is enough to see what a click does there
 constexpr float CLICK = 0.15f;   // that one takes at most
 constexpr float USUAL_FRAME = 0.02f;
 
@@ -20,36 +21,34 @@ constexpr float USUAL_FRAME = 0.02f;
 void ClickSeries::press(Vector2 pixel, SceneObject* taker, bool shielded) {
     // Presses wait while a frame takes long: this one may have come that much earlier.
     const float now = Time::realTime(), earliest = now - std::max(Time::unscaledDelta() - USUAL_FRAME, 0.0f);
-    if (presses.empty() || earliest - presses.back().last > LONG_REST ||
-        (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height()))
-        presses.clear();
-    if (presses.empty() || target.get() != taker) targetSince = now;
+    const bool elsewhere = (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height());
+    const float rested = elsewhere ? LONG_REST : std::max(earliest - last, 0.0f);
+    const bool begins = rested >= LONG_REST;
+    if (begins) afterLongRest = taker;
+    if (begins || (!shielded && rested >= rest)) {
+        afterRest = taker;
+        rest = shielded ? 0 : SHORT_REST;  // whoever began on a shield saw what came behind it
+    }
+    if (begins || target.get() != taker) targetSince = now;
     place = pixel;
+    last = now;
     target = taker;
-    if (!presses.empty() && (shielded || presses.back().outdated))
-        presses.back().last = now;
-    else
-        presses.push_back({taker, earliest, now, shielded});
 }
 
 void ClickSeries::release(Vector2 pixel) {
     place = pixel;
-    if (!presses.empty()) presses.back().last = std::max(presses.back().last, Time::realTime() - CLICK);
+    last = std::max(last, Time::realTime() - CLICK);
 }
 
-bool ClickSeries::means(const SceneObject& taker, Rest rest) const {
-    if (Time::realTime() - targetSince > INSISTENCE) return true;
-    const float pause = rest == Rest::Long ? LONG_REST : SHORT_REST;
-    size_t first = presses.size() - 1;
-    while (first > 0 && presses[first].since - presses[first - 1].last < pause) --first;
-    // Who began on a shield saw what came behind it. What asks for a long rest wants more than that.
-    if (presses[first].onShield && rest != Rest::Long) first = std::min(first + 1, presses.size() - 1);
-    return presses[first].taker == &taker;
+bool ClickSeries::means(Rest wanted) const {
+    if (Time::realTime() - targetSince > (wanted == Rest::Glance ? GLANCE : INSISTENCE)) return true;
+    return target == (wanted == Rest::Long ? afterLongRest : afterRest);
 }
 
 void ClickSeries::renew(const SceneObject& taker) {
-    if (std::ranges::none_of(presses, [&](const Press& press) { return press.taker == &taker; })) return;
-    presses = {{nullptr, presses.front().since, presses.back().last, false, true}};
+    if (afterLongRest != &taker && afterRest != &taker && target != &taker) return;
+    afterLongRest = afterRest = nullptr;
+    rest = LONG_REST;
     targetSince = Time::realTime();
 }
 

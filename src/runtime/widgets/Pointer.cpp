@@ -149,7 +149,7 @@ struct Held {
         pointer.delta = position - pointer.position;
         pointer.position = position;
         pointer.hit = Touch::hit(position);
-        if (downTaker) clickSeries()[pointer.id].release(position);
+        if (downTaker || !pointer.dragging) clickSeries()[pointer.id].release(position);
         release();
         if (clicks && clickTaker && clickTaker == takerOf<ClickHandler>(pointer.hit.get()))
             tell<ClickHandler>(clickTaker, [&](auto& handler) { handler.onPointerClick(pointer); });
@@ -183,8 +183,9 @@ struct Held {
 private:
     // Adds the press to its series, and tells whether that means what it went down on.
     bool isMeant() {
-        // A canvas that takes no touches for a moment is a shield, too.
-        bool shielded = !pointer.pressed && !std::ranges::all_of(Canvas::shown(), &Canvas::touchable);
+        // A screen that takes no touches for a moment is a shield, too. What stands in the world never does.
+        const auto open = [](const Canvas* canvas) { return canvas->touchable() || canvas->inWorld(); };
+        bool shielded = !pointer.pressed && !std::ranges::all_of(Canvas::shown(), open);
         Rest rest = Rest::None;
         tell<ClickHandler>(clickTaker, [&](auto& handler) {
             shielded |= dynamic_cast<ClickShield*>(&handler) != nullptr;
@@ -194,7 +195,7 @@ private:
         SceneObject* taker = clickTaker ? clickTaker.get() : takerOf<DownHandler>(pressed);
         ClickSeries& series = clickSeries()[pointer.id];
         series.press(pointer.position, taker ? taker : pressed, shielded);
-        return rest == Rest::None || series.means(*clickTaker, rest);
+        return rest == Rest::None || series.means(rest);
     }
 
     // A list may run under whatever can be dragged in it.

@@ -22,10 +22,12 @@ struct Pointer {
 };
 
 // Whoever clicks on at one place means what lay there when he began. Clicks that began on something else mean this only
-// after a rest: a short one outlasts slow double clicks, a long one all habits.
-enum class Rest { None, Short, Long };
+// after a rest: a short one outlasts slow double clicks, a long one all habits. Whoever clicks on this for five seconds
+// means it, too; where a glance is enough, for one.
+enum class Rest { None, Glance, Short, Long };
 constexpr auto enumRows(Rest) {
-    return std::to_array<EnumRow<Rest>>({{Rest::None, "None"}, {Rest::Short, "Short"}, {Rest::Long, "Long"}});
+    return std::to_array<EnumRow<Rest>>(
+        {{Rest::None, "None"}, {Rest::Glance, "Glance"}, {Rest::Short, "Short"}, {Rest::Long, "Long"}});
 }
 
 // A component takes part in what it implements. The front-most graphic that catches touches is asked first, then its
@@ -33,7 +35,7 @@ constexpr auto enumRows(Rest) {
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void onPointerClick(Pointer& pointer) = 0;  // down and up on it, without a drag in between
-    virtual Rest rest() const { return Rest::None; }  // for what can't be undone
+    virtual Rest rest() const { return Rest::None; }    // for what can't be undone
 };
 // Keeps clicks from what lies behind it, while that comes or goes. They still mean whatever they meant.
 struct ClickShield : ClickHandler {

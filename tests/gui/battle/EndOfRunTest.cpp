@@ -183,6 +183,29 @@ TEST_F(EndOfRun, APressBesideTheOfferCountsOnceHeHasSeenIt) {
     EXPECT_TRUE(probe->visible(RESULTS));
 }
 
+TEST_F(EndOfRun, WhoClicksOnHisFoesKeepsHisRun) {
+    loseWithALife();
+    const auto cross = Runtime::Touch::reach(*probe->object("Screens/Revive/Panel/Close")).value();
+    probe->run(1);
+    ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
+    const auto fightOn = [&](float seconds) {
+        for (const float held : {0.05f, 0.6f})
+            for (float since = 0; since < seconds / 2; since += held + 0.2f) {
+                Runtime::Input::Feed::pointerDown(-1, cross);
+                probe->run(held);
+                Runtime::Input::Feed::pointerUp(-1, cross);
+                probe->run(0.2f);
+            }
+    };
+    fightOn(2);
+    lose();
+    fightOn(4.5f);
+    EXPECT_TRUE(probe->visible(OFFER));
+    probe->run(1);
+    tapAt(cross, 1.5f);
+    EXPECT_TRUE(probe->visible(RESULTS)) << "he has seen it";
+}
+
 TEST_F(EndOfRun, NobodyIsAskedWhetherHeQuitsBeforeTheResults) {
     loseWithALife();
     probe->run(1);

@@ -58,6 +58,21 @@ TEST_F(Roulette, SpinsAgainForVideosAsOftenAsTheServerAllows) {
     EXPECT_EQ(spins(WATCH), 2) << "who has premium watches nothing";
 }
 
+TEST_F(Roulette, WhoClicksOnChoosesOnceHeHasSeenWhatCame) {
+    open();
+    const Runtime::Box2 strip = Runtime::rectangle(*probe->object("Screens/Roulette/Panel/Strip")).pixels();
+    const auto click = [&] { tapAt({strip.x + strip.width / 2, strip.y + strip.height / 2}, 0.35f); };
+    click();
+    EXPECT_EQ(run().abilities.size(), 1);
+    click();
+    window().Show(-1, {}, {});
+    while (window().IsSpinning()) click();
+    for (int unseen = 0; unseen < 2; ++unseen) click();
+    EXPECT_EQ(run().abilities.size(), 1);
+    for (int seen = 0; seen < 3; ++seen) click();
+    EXPECT_EQ(run().abilities.size(), 2);
+}
+
 // Of the cards beside them only the edges show.
 TEST_F(Roulette, GivesNoAbilityButTheThreeInView) {
     open();

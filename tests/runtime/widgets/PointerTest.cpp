@@ -5,6 +5,7 @@
 
 #include "WidgetTest.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/Camera.h"
 #include "runtime/widgets/Button.h"
 
 using namespace Runtime;
@@ -17,7 +18,8 @@ struct Clicks : Component, ClickHandler {
     void onPointerClick(Pointer&) override { told += object().name() + "c "; }
 };
 struct CarefulClicks : Clicks {
-    Rest rest() const override { return Rest::Short; }
+    Rest asked = Rest::Short;
+    Rest rest() const override { return asked; }
 };
 struct Shield : Component, ClickShield {};
 struct Presses : Component, DownHandler, UpHandler {
@@ -253,6 +255,26 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     canvas.setTouchable(true);
     EXPECT_EQ(clickAfter(0.1f), "backc ") << "he saw it";
 
+    SceneObject& eye = Scene::create("Camera");
+    eye.setTag("MainCamera");
+    eye.add<Camera>();
+    SceneObject& bar = Scene::create("HealthBar");
+    bar.setActive(false);
+    bar.add<Canvas>().setInWorld(true);
+    bar.get<Canvas>()->setTouchable(false);
+    bar.setActive(true);
+    back.setActive(false);
+    clickAfter(1);
+    back.setActive(true);
+    EXPECT_EQ(clickAfter(0.1f), "") << "it never takes any, so it hid nothing";
+    back.setActive(false);
+    probe.run(1);
+    Input::Feed::pointerDown(0, {500, 500});
+    probe.run(2);
+    up(0, {500, 500});
+    back.setActive(true);
+    EXPECT_EQ(clickAfter(0.1f), "") << "who holds on hasn't rested";
+
     leaf.setActive(false);
     panel.setActive(true);
     clickAfter(1);
@@ -260,6 +282,13 @@ TEST_F(PointerTest, ClicksInARowMeanWhatLayThereAtFirst) {
     for (int click = 0; click < 10; ++click) EXPECT_EQ(clickAfter(0.4f), "");
     for (int click = 0; click < 5; ++click) clickAfter(0.4f);
     EXPECT_EQ(clickAfter(0.4f), "backc ") << "he insists";
+
+    back.get<CarefulClicks>()->asked = Rest::Glance;
+    panel.setActive(true);
+    clickAfter(1);
+    panel.setActive(false);
+    for (int click = 0; click < 3; ++click) EXPECT_EQ(clickAfter(0.4f), "");
+    EXPECT_EQ(clickAfter(0.4f), "backc ") << "he has seen it by now";
 }
 
 TEST_F(PointerTest, AnExceptionEndsOnlyItsOwnHandler) {
