@@ -280,7 +280,7 @@ void BankMenu::PresentChest(const Product& chest, const Awards& awards, Withdraw
     if (!isBunch) menu().topMenu->Init();
 }
 
-void BankMenu::KeepChestsShut(float seconds) { ChestSection->KeepShut(seconds); }
+void BankMenu::HoldPriceBack(const Product& chest) { ChestSection->HoldPriceBack(chest); }
 
 void BankMenu::InitStarterOfferResource(const Shared<OfferStructure>& offer) {
     if (!offer) return;

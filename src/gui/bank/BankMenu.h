@@ -46,8 +46,7 @@ public:
     void ShowAward(const Product& product, const Awards& awards, Runtime::Vector2 cellPosition,
                    WithdrawKindEnum priceKind, Runtime::Action<> closeCallback = {});
 
-    // For whoever taps on behind a chest that closes: he would buy the next one.
-    void KeepChestsShut(float seconds);
+    void HoldPriceBack(const Product& chest);  // whose last key is gone
 
     // What the server offers. Without a starter offer the last one stays.
     void InitStarterOfferResource(const Shared<OfferStructure>& offer);

@@ -36,6 +36,8 @@ using Utils::RarityHelper;
 
 namespace {
 
+constexpr float BEHIND_LAST_KEY = 1.5f;
+
 BankMenu& bank() { return *menu().bankMenu; }
 
 int32_t CreditsPriceOf(const Product& product) {
@@ -63,6 +65,13 @@ void PlacePrice(const Runtime::Component& price, std::initializer_list<const Run
 }
 
 }  // namespace
+
+void HoldBack(const Runtime::Button& price, float seconds) {
+    auto& surface = *price.object().get<Runtime::Image>();
+    surface.setCatchesTouches(false);
+    Runtime::killTweens(surface);
+    Runtime::tweenDelay(&surface, seconds).onComplete([&surface] { surface.setCatchesTouches(true); }).play();
+}
 
 void ChestVideo::describe(Runtime::Fields& fields) {
     fields.ref("button", button);
@@ -184,6 +193,8 @@ void ChestCellBehaviour::ShowPrice() {
 Runtime::Action<> ChestCellBehaviour::Buy(WithdrawKindEnum priceKind) {
     return {this, [this, priceKind] { buyCallback(resource, Runtime::Vector2(), priceKind); }};
 }
+
+void ChestCellBehaviour::HoldPriceBack() const { HoldBack(*GetByCreditsButton, BEHIND_LAST_KEY); }
 
 void ChestCellBehaviour::BuyByPriceKind(WithdrawKindEnum priceKind, const Runtime::Action<>& onFail) {
     GameRegister::Get<ProductReceivingService>()->ReceiveProduct(

@@ -4,6 +4,9 @@
 
 namespace Korvath::GUI::Bank {
 
+// A new price is seen before it can be paid: it stands there in its colours, but a tap on it does nothing yet.
+void HoldBack(const Runtime::Button& price, float seconds);
+
 // A chest's button for a video, or the time until there is one.
 class ChestVideo {
 public:
@@ -37,6 +40,7 @@ public:
     void Init(const Product& chest, ChestType type, const KindCallback& buyCallback);
     void RefreshByAdsInfo();
     void UpdateEverySecond() { video.CountDown(resource); }
+    void HoldPriceBack() const;  // behind the last key, for who opens and closes in a row
     // Without a tap: the way from keys that were just bought to the chest.
     void BuyByPriceKind(WithdrawKindEnum priceKind, const Runtime::Action<>& onFail);
 

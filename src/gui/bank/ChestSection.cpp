@@ -7,7 +7,6 @@
 #include "platform/StatisticEventsUtils.h"
 #include "protocol/Awards.h"
 #include "runtime/base/Factory.h"
-#include "runtime/base/Time.h"
 #include "runtime/scene/Fields.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -20,7 +19,6 @@ void ChestSection::describe(Runtime::Fields& fields) {
     fields.ref("epicChest", epicChest);
     fields.ref("chestsBunch", chestsBunch);
     fields.ref("freeChest", freeChest);
-    fields.ref("screener", screener);
 }
 
 void ChestSection::Init(const Products& chests, const CellCallback& buyBunch, const KindCallback& buyChest) {
@@ -55,12 +53,9 @@ void ChestSection::UpdateEverySecond() {
     freeChest->UpdateEverySecond();
 }
 
-void ChestSection::KeepShut(float seconds) {
-    openAt = std::max(openAt, Runtime::Time::realTime() + seconds);
-    screener->setActive(true);
+void ChestSection::HoldPriceBack(const Product& chest) {
+    (IsResourceOfEpicChestFamily(chest) ? epicChest : goldChest)->HoldPriceBack();
 }
-
-void ChestSection::onFrame() { screener->setActive(Runtime::Time::realTime() < openAt); }
 
 void ChestSection::OpenEpicChestByKey(const Awards& keys) {
     OpenByKey(*epicChest, WithdrawKindEnum::EPIC_CHEST_KEY, keys);

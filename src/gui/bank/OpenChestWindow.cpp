@@ -13,6 +13,7 @@
 #include "features/economy/SureEpic.h"
 #include "gui/Shortcuts.h"
 #include "gui/bank/BankMenu.h"
+#include "gui/bank/ChestCells.h"
 #include "gui/bank/ChestStage.h"
 #include "gui/bank/SimpleBankMenu.h"
 #include "gui/economy/CommonRewardCell.h"
@@ -28,6 +29,7 @@
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/WidgetTweens.h"
 #include "windows/RarityHelper.h"
 
@@ -45,8 +47,7 @@ namespace {
 
 constexpr float CHEST_HEIGHT = 0, ITEM_HEIGHT = 300;  // on the screen
 constexpr float DROP_TIME = 0.35f, POP_UP_TIME = 0.3f;
-constexpr float DEAF_TIME = 0.7f, DEAF_TIME_AFTER_LAST_KEY = 1.5f;  // of the chests behind one that closes
-constexpr float NEW_PRICE_TIME = 1;                                 // it is seen before it can be paid
+constexpr float NEW_PRICE_TIME = 1;
 constexpr const char* HIDE_TRIGGER_NAME = "hide";
 // The first one that is part of the product's key.
 constexpr std::pair<const char*, const char*> TRIGGERS[] = {
@@ -236,13 +237,6 @@ void OpenChestWindow::LetClose(float delay) {
     Runtime::tweenDelay(wayOut.get(), delay).onComplete([this] { wayOut->setActive(true); }).play();
 }
 
-// It stands there in its colours, but a tap on it does nothing yet.
-void OpenChestWindow::HoldNextBack() {
-    auto& surface = *GetButton->object().get<Runtime::Image>();
-    surface.setCatchesTouches(false);
-    Runtime::tweenDelay(&surface, NEW_PRICE_TIME).onComplete([&surface] { surface.setCatchesTouches(true); }).play();
-}
-
 void OpenChestWindow::PlayChestAppear() { Runtime::Audio::play("ChestAppear"); }
 void OpenChestWindow::PlayChestOpen() { Runtime::Audio::play("ChestOpen"); }
 
@@ -273,7 +267,7 @@ void OpenChestWindow::ShowTopMenu() {
 void OpenChestWindow::DisableAnimating() {
     animating = false;
     PopUp(*next, 0);
-    if (usedLastKey) HoldNextBack();
+    if (usedLastKey) HoldBack(*GetButton, NEW_PRICE_TIME);
     onShowCompleteCallback();
 }
 
@@ -301,7 +295,8 @@ void OpenChestWindow::Close() {
     SetVisible(false);
     menu().SetEnableTabRender(true, true);
     menu().IgnoreTouches();
-    menu().bankMenu->KeepChestsShut(usedLastKey ? DEAF_TIME_AFTER_LAST_KEY : DEAF_TIME);
+    if (priceKind == WithdrawKindEnum::CREDITS) Runtime::Touch::renew(*wayOut);  // whoever taps on would pay them
+    if (usedLastKey) menu().bankMenu->HoldPriceBack(resource);
     std::exchange(closeCallBack, {})();
     onShowCompleteCallback();
 }

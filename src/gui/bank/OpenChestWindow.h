@@ -60,7 +60,6 @@ private:
     void HideAwards();
     void Open();
     void LetClose(float delay);
-    void HoldNextBack();
     void onGetButtonClick();
 
     Runtime::Ref<ChestStage> stage;

@@ -344,9 +344,9 @@ TEST_F(Shop, WhoTapsOnAfterHisLastKeyPaysNoCrystals) {
 }
 
 // Whoever wants to put on what he has found isn't kept waiting.
-TEST_F(Shop, OnlyTheChestsStayShutBehindTheLastKey) {
+TEST_F(Shop, OnlyThePriceBehindTheLastKeyIsHeldBack) {
     using enum Korvath::GUI::MainMenu::MainMenuScreenIndex;
-    enter("BULL_RING:1; EPIC_CHEST_KEY:1; CREDITS:900");
+    enter("BULL_RING:1; EPIC_CHEST_KEY:2; CREDITS:900");
     const int32_t credits = profile().GetCredits();
     const auto epic = placeOf(CHESTS + "Epic/Key"), gear = placeOf("Menu/Bottom/Buttons/EquipmentSmall");
     tapAt(epic, 0);
@@ -357,14 +357,20 @@ TEST_F(Shop, OnlyTheChestsStayShutBehindTheLastKey) {
     tapAt(gear, 0.3f);
     EXPECT_EQ(menu().GetSelectedIndex(), EQUIPMENTS);
 
-    // Back before the time is over, and whatever happens there meanwhile.
     menu().GoToScreen(BANK, true);
-    bank().KeepChestsShut(0.1f);
+    probe->run(0.5f);
+    const auto beside = placeOf(CHESTS + "Epic/Title");
+    tapAt(epic, 0);
+    watchChest();
+    tapAt(beside, 0.5f);
     bank().Refresh();
-    for (int tap = 0; tap < 3; ++tap) tapAt(epic, 0.15f);
+    for (int turn = 0; turn < 2; ++turn) {  // he opens and closes in a row
+        tapAt(epic, 0.2f);
+        tapAt(beside, 0.2f);
+    }
     EXPECT_EQ(profile().GetCredits(), credits);
-    tap(CHESTS + "Epic/Price");
-    EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; }));
+    tap(CHESTS + "Free/Price", 0);
+    EXPECT_TRUE(until([&] { return profile().GetCredits() < credits; })) << "another chest";
 }
 
 TEST_F(Shop, AnOpenedChestGivesWayToWhatIsSoldBehindIt) {
