@@ -96,33 +96,44 @@ TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
     expectSameAsServer("the fuse");
 }
 
-TEST_F(Equipment, WhoeverWoreOneOfThreeItemsWearsTheResult) {
+TEST_F(Equipment, WhatThreeItemsBecomeLiesWhereThePlayerLooksForIt) {
     struct Case {
+        std::string kind;
+        EquipmentType slot;
         std::array<int32_t, 3> wearers;  // 0: it lies in the backpack
         int32_t played, dressed;
     };
-    const std::vector<Case> cases{{{0, 1, 0}, 1, 1}, {{0, 0, 2}, 1, 2}, {{0, 2, 1}, 1, 1},
-                                  {{2, 0, 1}, 1, 1}, {{1, 2, 0}, 2, 2}, {{0, 0, 0}, 1, 0}};
+    const auto rings = [](std::array<int32_t, 3> wearers, int32_t played, int32_t dressed) {
+        return Case{"EAGLE_RING", EquipmentType::RING2, wearers, played, dressed};
+    };
+    const std::vector<Case> cases{rings({0, 1, 0}, 1, 1),
+                                  rings({0, 0, 2}, 1, 0),
+                                  rings({2, 0, 0}, 1, 0),
+                                  rings({0, 2, 1}, 1, 1),
+                                  rings({1, 2, 0}, 2, 2),
+                                  rings({0, 0, 0}, 1, 0),
+                                  {"NAGINATA", EquipmentType::WEAPON, {0, 0, 2}, 1, 2}};
     awaitCheckIn();
-    for (const auto& [wearers, played, dressed] : cases) {
-        SCOPED_TRACE(testing::PrintToString(wearers) + " " + std::to_string(played));
-        give("EAGLE_RING:1; EAGLE_RING:2; EAGLE_RING:3");
+    for (const auto& [kind, slot, wearers, played, dressed] : cases) {
+        SCOPED_TRACE(kind + testing::PrintToString(wearers) + " " + std::to_string(played));
+        give(Runtime::format("{0}:1; {0}:2; {0}:3", kind));
         profile().SetCurrentHero(played);
-        std::vector<EquipmentRef> rings;
+        std::vector<EquipmentRef> items;
         for (int32_t i = 0; i < 3; ++i) {
-            const auto ring = owned(CurrencyType::EAGLE_RING, i + 1);
-            rings.push_back(wearers[static_cast<size_t>(i)] > 0 ? wear(ring, wearers[static_cast<size_t>(i)])
-                                                                : refTo(ring));
+            const auto item = owned(*Runtime::parseEnum<CurrencyType>(kind), i + 1);
+            const int32_t wearer = wearers[static_cast<size_t>(i)];
+            items.push_back(wearer > 0 ? wear(item, wearer) : refTo(item));
         }
-        ASSERT_TRUE(fuse(rings).IsOk());
+        ASSERT_TRUE(fuse(items).IsOk());
         start();  // before the server has heard who wears it
         awaitCheckIn();
+        const std::string result = kind + "_GREAT:1";
         for (const int32_t hero : {1, 2}) {
-            const auto worn = profile().GetEquipmentItem(hero, EquipmentType::RING2);
-            EXPECT_EQ(worn ? textOf(worn) : "", hero == dressed ? "EAGLE_RING_GREAT:1" : "") << hero;
+            const auto worn = profile().GetEquipmentItem(hero, slot);
+            EXPECT_EQ(worn && textOf(worn) == result, hero == dressed) << hero;
         }
         expectSameAsServer("the fuse");
-        if (dressed > 0) profile().SetEquipment(dressed, EquipmentType::RING2, nullptr);
+        if (dressed > 0) profile().SetEquipment(dressed, slot, nullptr);
     }
 }
 

@@ -78,12 +78,14 @@ FuseEquipmentController::FusingResult FuseEquipmentController::HandleFuseItemsRe
     return result;
 }
 
-// Whoever wore one of them wears what they have become: the hero who is played before another one.
+// Whoever wore one of them wears what they have become. But the player doesn't look for it at a hero whom he doesn't
+// play, unless nobody else can wear it.
 const FuseEquipmentController::EquipmentRef& FuseEquipmentController::ToKeep(
     const std::vector<EquipmentRef>& items) const {
-    const auto rank = [hero = profile->GetCurrentHeroId()](const EquipmentRef& item) {
-        if (!item.IsEquipped()) return 2;
-        return item.equippedByHeroId == hero ? 0 : 1;
+    const bool fitsBoth = resourceManager->GetCurrencyResource(items.front().currency).heroId == 0;
+    const auto rank = [fitsBoth, hero = profile->GetCurrentHeroId()](const EquipmentRef& item) {
+        if (!item.IsEquipped()) return 1;
+        return fitsBoth && item.equippedByHeroId != hero ? 2 : 0;
     };
     return *std::ranges::min_element(items, {}, rank);
 }

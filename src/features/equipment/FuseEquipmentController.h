@@ -41,8 +41,8 @@ public:
 
     FuseEquipmentController();
 
-    // The first item becomes the better one, worn by whoever wore one of them; the others are consumed. False when it
-    // isn't even begun.
+    // The first item becomes the better one, and lies where the player looks for it; the others are consumed. False
+    // when it isn't even begun.
     bool FuseItems(const std::vector<EquipmentRef>& items, Runtime::Action<const FusingResult&> onResultCallback);
     // A failure on the way is shown to the player, and nobody is called back.
     void DisassembleEquip(const EquipmentRef& item, DisassembleCallback onResultCallback);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/Items.h"
+#include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "gui/Shortcuts.h"
 #include "protocol/Items.h"
@@ -31,6 +32,8 @@ void ResourceCell::describe(Runtime::Fields& fields) {
     fields.ref("upgradeMark", upgradeMark);
     fields.ref("shaded", shaded);
     fields.ref("equipped", equipped);
+    fields.ref("wearer", wearer);
+    fields.ref("wearerFace", wearerFace);
     fields.ref("check", check);
     fields.ref("locked", locked);
     fields.ref("exclamation", exclamation);
@@ -80,7 +83,8 @@ void ResourceCell::SetCountText(std::string_view text) {
 }
 
 void ResourceCell::ResetState() {
-    for (const auto& mark : {shaded, equipped, check, locked, exclamation, goldFrame}) mark->setActive(false);
+    for (const auto& mark : {shaded, check, locked, exclamation, goldFrame}) mark->setActive(false);
+    ShowEquipped(false);
     ShowUpdateMark(false);
     ShowUpgradeArrow(false);
     notificationLabel->SetActive(false);
@@ -103,7 +107,18 @@ void ResourceCell::SetCanFuse(bool value) {
 
 void ResourceCell::SetCatchesTouches(bool value) { cellBg->setCatchesTouches(value); }
 void ResourceCell::ShowShaded(bool value) { shaded->setActive(value); }
-void ResourceCell::ShowEquipped(bool value) { equipped->setActive(value); }
+
+void ResourceCell::ShowEquipped(bool value) {
+    equipped->setActive(value);
+    wearer->setActive(false);
+}
+
+void ResourceCell::ShowWearer(const Resources::HeroResource& hero) {
+    equipped->setActive(true);
+    wearer->setActive(true);
+    wearerFace->setPicture(resources().GetSprite(hero.name + "Portrait"));
+}
+
 void ResourceCell::ShowUpgradeArrow(bool value) { upgradeArrow->setActive(value); }
 void ResourceCell::ShowUpdateMark(bool value) { upgradeMark->object().setActive(value); }
 void ResourceCell::ShowDressability(bool value) { notificationLabel->ShowShirtOnRedBubble(value); }

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "data/ItemsNames.h"
+#include "data/ProgressNames.h"
 #include "protocol/Enums.h"
 #include "protocol/ItemsNames.h"
 #include "runtime/base/Names.h"
@@ -40,6 +41,7 @@ public:
     void SetCatchesTouches(bool value);  // else they reach what lies behind it
     void ShowShaded(bool value);
     void ShowEquipped(bool value);
+    void ShowWearer(const Resources::HeroResource& hero);  // his face in place of the shirt
     void SetCanFuse(bool value);
     void ShowUpgradeArrow(bool value);
     void ShowUpdateMark(bool value);
@@ -74,9 +76,9 @@ private:
     void ToggleItem(bool shown);
 
     Runtime::Ref<Runtime::Button> cellBtn;
-    Runtime::Ref<Runtime::Image> icon, cellBg, upgradeMark;
+    Runtime::Ref<Runtime::Image> icon, cellBg, upgradeMark, wearerFace;
     Runtime::Ref<Runtime::Text> levelText, countText;
-    Runtime::Ref<Runtime::SceneObject> shaded, equipped, check, locked, exclamation, goldFrame, upgradeArrow;
+    Runtime::Ref<Runtime::SceneObject> shaded, equipped, wearer, check, locked, exclamation, goldFrame, upgradeArrow;
     Runtime::Ref<Common::NotificationLabel> notificationLabel;
     int32_t level = 0;
     const CurrencyResource* resource = nullptr;

@@ -57,10 +57,18 @@ auto OrderOf(const ResourceCell& cell) {
                       -static_cast<int32_t>(kind.rarity), -cell.GetLevel());
 }
 
-// What the player would rather keep comes last: first what has properties, then what a hero wears.
+// What the player would rather keep comes last: first what has properties, then what his hero wears, at last what the
+// other one does, whom he doesn't see.
 int32_t DearnessOf(const ResourceCell& cell) {
-    if (cell.GetEquippedByHeroId() > 0) return 2;
+    if (cell.GetEquippedByHeroId() > 0) return cell.GetEquippedByHeroId() == player().GetCurrentHeroId() ? 2 : 3;
     return cell.GetPropsHash() == 0 ? 0 : 1;
+}
+
+void MarkWorn(ResourceCell& cell) {
+    const int32_t hero = cell.GetEquippedByHeroId();
+    cell.ShowEquipped(hero > 0);
+    const auto* other = hero == player().GetCurrentHeroId() ? nullptr : resources().GetHeroResource(hero);
+    if (other) cell.ShowWearer(*other);
 }
 
 // Meanwhile a hurried finger means the list or a button behind it.
@@ -188,7 +196,7 @@ void FuseEquipmentMenu::InitResourceCell(ResourceCell& cell, const Item& item, i
     cell.object().setLocalScale(Vector3::ONE);
     cell.SetEquipItem(*item, index, heroId);
     cell.SetItemSelectedListener({this, &FuseEquipmentMenu::OnSelectClick}, true);
-    cell.ShowEquipped(heroId > 0);
+    MarkWorn(cell);
     cell.SetCanFuse(canFuse);
 }
 
@@ -229,6 +237,7 @@ void FuseEquipmentMenu::SelectCell(ResourceCell& cell) {
     slot->cell->SetCurrencyResource(cell.GetItemResource()->type, cell.GetLevel());
     slot->cell->SetInventory(cell.GetInventoryIndex(), cell.GetEquippedByHeroId());
     slot->cell->SetPropsHash(cell.GetPropsHash());
+    MarkWorn(*slot->cell);
     slot->cell->SetItemSelectedListener({this, &FuseEquipmentMenu::OnUnselectClick}, true);
 
     UpdateCellCount(cell);

@@ -212,6 +212,15 @@ TEST_F(Fuses, FillingUpSparesWhatIsWornAndWhatHasProperties) {
     EXPECT_EQ(fill(1), "124");
     std::erase_if(profile().GetBackpack(), [](const auto& item) { return item->level == 2; });
     EXPECT_EQ(fill(1), "145");
+
+    std::erase(profile().GetBackpack(), rolled);
+    profile().SetEquipment(1, Korvath::Common::EquipmentType::WEAPON, knife(2));
+    EXPECT_EQ(fill(1), "125") << "the other hero's comes last";
+    const auto bearsAFace = [this](int32_t level) {
+        return cell(FUSE_LIST, CurrencyType::KNIFE, level).object().child("Worn")->child("Wearer")->active();
+    };
+    EXPECT_FALSE(bearsAFace(2));
+    EXPECT_TRUE(bearsAFace(5)) << "whom he doesn't see";
 }
 
 TEST_F(Fuses, AnItemWithPropertiesIsLookedAtFirst) {
