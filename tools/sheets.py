@@ -116,6 +116,8 @@ class Design:
             yield row
 
     def ItemProperties(self):
+        # Amulets have such figures of their own, too, and these bear the usual name.
+        names = {"BossDamage": "MoreBossDamage", "BossDamageResist": "MoreBossDamageResist"}
         for id, row in enumerate(self.table("item_properties"), 1):
             ranges = {}
             for rarity in self.rarities[2:]:
@@ -123,7 +125,8 @@ class Design:
                     factor = number(rarity["bonus"]) / number(self.rarities[2]["bonus"], 0.1)
                     low, high = (whole(number(row[c]) * factor) for c in ("low", "high"))
                     ranges[rarity["rarity"].lower() + "Range"] = f"{low}-{high}"
-            yield {"id": id, "name": row["property"], "descriptionKey": row["property"] + "PropDesc",
+            name = names.get(row["property"], row["property"] + "PropDesc")
+            yield {"id": id, "name": row["property"], "descriptionKey": name,
                    "targetItemSlot": row["slots"], "targetItemHeroId": row["hero"], **ranges, "group": row["group"]}
 
     def ItemPropertiesPrice(self):

@@ -351,6 +351,19 @@ TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
     EXPECT_EQ(reroll(CurrencyType::AXE_LEGENDARY, ItemProperty::AxeDamage), 0) << "it has no values";
 }
 
+// Else a card, and what a fuse has brought, would list it twice.
+TEST_F(DesignLoot, NamesNoPropertyLikeAnItemsOwnFigures) {
+    initialize();
+    for (const auto& [kind, name] : Runtime::valuesOf<CurrencyType>()) {
+        const auto& item = manager.GetCurrencyResource(kind);
+        const std::string figures =
+            Runtime::join("\n", item.GetAttributesDescriptions(1, false)) + item.GetAdditionToHint(1, false);
+        for (const auto* property : Korvath::Rewards::PossibleProperties(kind))
+            EXPECT_EQ(figures.find(say("{" + property->descriptionKey + "}")), std::string::npos)
+                << name << ": " << property->name;
+    }
+}
+
 TEST_F(DesignLoot, AwardsOnlyWhatThereIs) {
     initialize();
     for (const auto& row : data.LevelExpResources) {

@@ -273,7 +273,7 @@ TEST_F(Fuses, TheResultListsWhatGrew) {
     EXPECT_EQ(rows.front(), say("{LevelCap} 40-50"));
     EXPECT_EQ(rows[1].find(say("{Attack} ") + std::to_string(from->attack) + "-"), 0u) << rows[1];
     EXPECT_EQ(rows[rows.size() - 2], say("{AttackSpeedPropDesc} 2-2.5%"));
-    EXPECT_EQ(rows.back(), say("{BossDamagePropDesc} 3%"));
+    EXPECT_EQ(rows.back(), say("{MoreBossDamage} 3%"));
 
     probe->run(0.3f);
     EXPECT_EQ(probe->object("Menu/FuseResult/Panel/All/Features")->localScale().x, 0) << "the items still melt";
