@@ -116,8 +116,7 @@ TEST_F(RunResults, TellWhoIsStuckAtABoss) {
         for (const int32_t reached : runs) GameSession::play(chapter, reached);
         std::string stages;
         the<Korvath::Network::Controllers::CheckInController>().BackgroundSyncProgress([&](const auto& response) {
-            for (const int32_t reached : response->currentChapterStagesHistory)
-                stages += std::to_string(reached) + " ";
+            for (const int32_t reached : response->currentChapterStagesHistory) stages += std::to_string(reached) + " ";
         });
         settle();
         return stages;

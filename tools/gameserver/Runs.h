@@ -10,7 +10,7 @@ void EnterNextChapter(UserProfileStructure& profile);
 // What a played chapter does to the profile. One that was counted before does nothing.
 void Count(Player& player, ChapterRun run);
 
-bool HasWon(const ChapterRun& run);         // the whole chapter
+bool HasWon(const ChapterRun& run);        // the whole chapter
 int32_t PlayedTime(const Player& player);  // in all runs, in seconds
 // How many stages the latest runs of the player's chapter reached, oldest first. The game helps whoever stays below his
 // best, so one who falls to the same boss again is said to have come one stage less far.
