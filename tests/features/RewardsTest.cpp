@@ -251,6 +251,54 @@ TEST_F(RewardsSession, TheSeasonsTiersArePaidForWithKills) {
     EXPECT_EQ(controller.GetUnlockedTiersCount(), 0);
 }
 
+TEST_F(RewardsSession, TheSeasonsTasksTakeTurns) {
+    using Generated::Korvath::Battlepass::Model::BattleTaskType;
+    LocalServer unchanged(data / "unchanged");
+    setenv("KORVATH_SERVER", unchanged.address().c_str(), 1);
+    const auto run = makeShared<ChapterRun>();
+    run->chapter = run->heroId = 1;
+    run->enemiesKilled = 70;
+    run->stages = std::vector<int16_t>{1, 2, 3, 4, 5, 6, 7};
+    run->damageToEnemies = 42'000;
+    std::map<BattleTaskType, int32_t> progress;
+    for (int month = 0; month < 3; ++month) {
+        start();
+        awaitCheckIn();
+        run->timepoint = month;
+        GameRegister::Get<Korvath::Dao::ChapterRunDao>()->Append(run);
+        sync();
+        const auto& pass = *GameRegister::Get<BattlePassController>();
+        progress[pass.GetBattleSeason()->task->type] = pass.GetBattlePass()->taskProgress;
+        EXPECT_EQ(pass.GetUnlockedTiersCount(), 2) << "each is as much work";
+        unchanged.tell("ahead 2592000");
+    }
+    EXPECT_EQ(progress, (std::map<BattleTaskType, int32_t>{{BattleTaskType::KILL_ENEMY, 70},
+                                                           {BattleTaskType::CLEAR_STAGE, 7},
+                                                           {BattleTaskType::DEAL_DAMAGE, 42'000}}));
+}
+
+// As after an update that brings new ones.
+TEST_F(RewardsSession, WhoeverHasBegunASeasonKeepsItsTask) {
+    awaitCheckIn();
+    play(1, 3, 0, 70);
+    const std::string season = the<BattlePassController>().GetBattleSeason()->id;  // "hunters.690"
+    auto file = Runtime::parseJson(Runtime::Files::readText(KORVATH_ASSETS "/Server/Season.json"));
+    auto& tasks = file.toMap().at("tasks").toList();
+    const size_t month = std::stoul(season.substr(season.find('.') + 1));
+    if (month % tasks.size() == 0) std::ranges::rotate(tasks, tasks.begin() + 1);
+
+    const auto folder = data / "updated";
+    const auto assets = layAssets(folder / "assets", {{"Season.json", Runtime::toJson(file)}});
+    std::filesystem::copy(data / "server", folder / "server", std::filesystem::copy_options::recursive);
+    const LocalServer updated(folder, assets);
+    setenv("KORVATH_SERVER", updated.address().c_str(), 1);
+    start();
+    awaitCheckIn();
+    play(1, 3, 0, 10);
+    EXPECT_EQ(the<BattlePassController>().GetBattleSeason()->id, season);
+    EXPECT_EQ(the<BattlePassController>().GetBattlePass()->taskProgress, 80);
+}
+
 TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
     awaitCheckIn();
     auto& inbox = *GameRegister::Get<InboxController>();
@@ -328,9 +376,9 @@ TEST_F(RewardsSession, WhatIsLeftOfSeasonsComesInOneLetter) {
 }
 
 TEST_F(RewardsSession, AMistakeInATierOfTheSeasonCostsThatTierAlone) {
-    const auto assets = layAssets(data / "mistaken" / "assets", {{"Season.json", R"({"id":"hunters",
-        "task":{"type":2,"amount":1},"tiers":[{"amount":10,"baseAward":"RANDOM_EQUIP:{chances:[GRAET:100]}"},
-                                              {"amount":10,"baseAward":"COINS:70"}]})"}});
+    const auto assets = layAssets(data / "mistaken" / "assets", {{"Season.json", R"({
+        "tasks":[{"id":"hunters","type":"KILL_ENEMY","first":10,"more":0}],
+        "tiers":[{"baseAward":"RANDOM_EQUIP:{chances:[GRAET:100]}"},{"baseAward":"COINS:70"}]})"}});
     LocalServer mistaken(data / "mistaken", assets);
     setenv("KORVATH_SERVER", mistaken.address().c_str(), 1);
     start();

@@ -15,6 +15,8 @@
 #include "protocol/ChapterRuns.h"
 #include "protocol/Items.h"
 #include "protocol/Profile.h"
+#include "runtime/base/Files.h"
+#include "runtime/base/Json.h"
 #include "runtime/system/Http.h"
 
 // The program with a game server of its own.
@@ -146,10 +148,17 @@ protected:
         EXPECT_EQ(before, belongings()) << "after " << after;
     }
 
-    // Its letter for everybody stays, whatever the game's own first letters bring.
-    LocalServer server{data, layAssets(data / "assets", {{"Letters.json", R"({"inbox":[
-        {"title":"WelcomeLetter","awardsString":"COINS:200; GOLD_CHEST_KEY:1; BULL_RING:1"}]})"}})};
+    // Its letter for everybody stays, whatever the game's own first letters bring, and foes count in each month.
+    static constexpr const char* LETTERS = R"({"inbox":[
+        {"title":"WelcomeLetter","awardsString":"COINS:200; GOLD_CHEST_KEY:1; BULL_RING:1"}]})";
+    LocalServer server{data, layAssets(data / "assets", {{"Letters.json", LETTERS}, {"Season.json", huntingSeason()}})};
 
 private:
+    static std::string huntingSeason() {
+        auto season = Runtime::parseJson(Runtime::Files::readText(KORVATH_ASSETS "/Server/Season.json"));
+        season.toMap().at("tasks").toList().resize(1);
+        return Runtime::toJson(season);
+    }
+
     int32_t played = 0;
 };

@@ -17,6 +17,7 @@ using namespace Generated::Korvath::Messages::Server;
 using Generated::Korvath::Battlepass::Model::BattlePassGrade;
 using Generated::Korvath::Battlepass::Model::BattlePassReward;
 using Generated::Korvath::Battlepass::Model::BattlePassTier;
+using Generated::Korvath::Battlepass::Model::BattleTaskType;
 using Generated::Korvath::Common::AwardKindEnum;
 
 namespace {
@@ -27,7 +28,81 @@ constexpr int32_t SEASON = 30 * DAY;
 std::string noteOf(const std::string& season) { return "pass." + season; }
 constexpr const char* OLD_NOTE = "pass";  // was there for all of them
 
+Shared<BattlePassStructure> begun(const Player& player, const std::string& season) {
+    for (const std::string& name : {noteOf(season), std::string(OLD_NOTE)})
+        if (auto pass = Noted<BattlePassStructure>(player, name); pass && pass->seasonId == season) return pass;
+    return nullptr;
+}
+
 void keep(Player& player, const BattlePassStructure& pass) { Note(player, noteOf(pass.seasonId), pass); }
+
+const std::string& seasonText() {
+    static const auto text = Runtime::Resources::text("Server/Season");
+    if (!text) throw Runtime::InvalidOperationError("assets/Server/Season.json is missing.");
+    return *text;
+}
+
+// What a run's report tells. Nothing else can be a task.
+constexpr std::pair<BattleTaskType, int64_t (*)(const ChapterRun&)> COUNTED[] = {
+    {BattleTaskType::KILL_ENEMY, [](const ChapterRun& run) { return int64_t{run.enemiesKilled}; }},
+    {BattleTaskType::CLEAR_STAGE, [](const ChapterRun& run) { return int64_t{run.Progress()}; }},
+    {BattleTaskType::DEAL_DAMAGE, [](const ChapterRun& run) { return run.damageToEnemies; }},
+};
+
+// They take turns. How much finishes a tier grows from the first one to the last.
+struct Task {
+    std::string id;
+    BattleTaskType type;
+    int64_t (*progress)(const ChapterRun&);
+    int32_t first, more;
+};
+
+Task readTask(const Runtime::Value::Map& task) {
+    const std::string& name = task.at("type").toText();
+    const auto whole = [&](const char* field) { return static_cast<int32_t>(task.at(field).toWhole()); };
+    for (const auto& [type, progress] : COUNTED)
+        if (Runtime::nameOf(type) == name)
+            return {task.at("id").toText(), type, progress, whole("first"), whole("more")};
+    throw Runtime::InvalidOperationError("assets/Server/Season.json: no run tells what the task " + name + " counts.");
+}
+
+const std::vector<Task>& tasks() {
+    static const std::vector<Task> all = [] {
+        std::vector<Task> read;
+        const Runtime::Value file = Runtime::parseJson(seasonText());
+        for (const auto& task : file.toMap().at("tasks").toList()) read.push_back(readTask(task.toMap()));
+        return read;
+    }();
+    return all;
+}
+
+const Task& taskOf(const std::string& season) {
+    const auto named = std::ranges::find(tasks(), season.substr(0, season.find('.')), &Task::id);
+    return named == tasks().end() ? tasks().front() : *named;
+}
+
+// "hunters.690" is the task's id and the month.
+std::string currentId(const Player& player) {
+    const int32_t month = Now() / SEASON;
+    const auto idOf = [month](const Task& task) { return task.id + "." + std::to_string(month); };
+    // Whoever has begun with a task goes on with it, whosever turn it is by now.
+    for (const Task& task : tasks())
+        if (begun(player, idOf(task))) return idOf(task);
+    return idOf(tasks()[static_cast<size_t>(month) % tasks().size()]);
+}
+
+Shared<BattleSeason> seasonOf(const std::string& id) {
+    const Task& task = taskOf(id);
+    const auto season = Quorvane::Serialization::fromJson<BattleSeason>(seasonText());
+    season->id = id;
+    season->task.emplace().type = task.type;
+    int32_t amount = task.first;
+    for (const auto& tier : season->tiers) {
+        tier->amount = amount;
+        amount += task.more;
+    }
+    return season;
+}
 
 const std::string& awardText(const BattlePassTier& tier, BattlePassGrade grade) {
     if (grade == BattlePassGrade::GOLD) return tier.goldAward;
@@ -88,18 +163,11 @@ std::vector<Shared<BattlePassStructure>> endedPasses(Player& player) {
 
 }  // namespace
 
-Shared<BattleSeason> CurrentSeason() {
-    static const auto text = Runtime::Resources::text("Server/Season");
-    if (!text) throw Runtime::InvalidOperationError("assets/Server/Season.json is missing.");
-    const auto season = Quorvane::Serialization::fromJson<BattleSeason>(*text);
-    season->id += "." + std::to_string(Now() / SEASON);
-    return season;
-}
+Shared<BattleSeason> CurrentSeason(const Player& player) { return seasonOf(currentId(player)); }
 
 Shared<BattlePassStructure> PassOf(const Player& player) {
-    const std::string season = CurrentSeason()->id;
-    for (const std::string& name : {noteOf(season), std::string(OLD_NOTE)})
-        if (auto pass = Noted<BattlePassStructure>(player, name); pass && pass->seasonId == season) return pass;
+    const std::string season = currentId(player);
+    if (auto pass = begun(player, season)) return pass;
     const auto pass = Quorvane::makeShared<BattlePassStructure>();
     pass->seasonId = season;
     pass->seasonEndTime = (Now() / SEASON + 1) * SEASON;
@@ -109,12 +177,12 @@ Shared<BattlePassStructure> PassOf(const Player& player) {
 
 void CountForPass(Player& player, const ChapterRun& run) {
     const auto pass = PassOf(player);
-    Add(pass->taskProgress, std::max(run.enemiesKilled, 0));
+    Add(pass->taskProgress, Runtime::saturated(std::max<int64_t>(taskOf(pass->seasonId).progress(run), 0)));
     keep(player, *pass);
 }
 
 int32_t ProgressToFinish(const Player& player, int32_t tiers) {
-    const auto season = CurrentSeason();
+    const auto season = CurrentSeason(player);
     const int32_t progress = PassOf(player)->taskProgress;
     const auto current = season->GetTierByProgress(progress);
     if (!current || tiers < 1) return 0;
@@ -138,10 +206,9 @@ void Grant(Player& player, const Awards& awards) {
 }
 
 Awards TakeLeftAwards(Player& player) {
-    const auto season = CurrentSeason();
     Rewards left = Quorvane::Empty{};
     for (const auto& pass : endedPasses(player)) {
-        std::ranges::copy(takeAll(player, *season, *pass), std::back_inserter(left));
+        std::ranges::copy(takeAll(player, *seasonOf(pass->seasonId), *pass), std::back_inserter(left));
         keep(player, *pass);
     }
     std::ranges::reverse(left);
@@ -150,11 +217,11 @@ Awards TakeLeftAwards(Player& player) {
 
 void TellPass(Player& player, const BattlePassInfoRequest&, BattlePassInfoResponse& response) {
     response.pass = PassOf(player);
-    response.season = CurrentSeason();
+    response.season = CurrentSeason(player);
 }
 
 void TakePassAwards(Player& player, const BattlePassRewardRequest& request, BattlePassRewardResponse& response) {
-    const auto season = CurrentSeason();
+    const auto season = CurrentSeason(player);
     const auto pass = PassOf(player);
     response.pass = pass;
     response.rewards = Quorvane::Empty{};

@@ -4,13 +4,13 @@
 #include "gameserver/Players.h"
 #include "protocol/BattlePass.h"
 
-// A season lasts a month; the next one begins with the same tiers and everybody at its start.
+// A season lasts a month; the next one has another task, the same awards, and everybody at its start.
 namespace GameServer {
 
 using Generated::Korvath::Battlepass::Model::BattlePassStructure;
 using Generated::Korvath::Battlepass::Model::BattleSeason;
 
-Shared<BattleSeason> CurrentSeason();
+Shared<BattleSeason> CurrentSeason(const Player& player);
 Shared<BattlePassStructure> PassOf(const Player& player);
 
 void CountForPass(Player& player, const ChapterRun& run);

@@ -173,7 +173,7 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->maxVictoryCoinsAllowingBonus = MOST_COINS_TO_DOUBLE;
     handshake->paymentsDiff = std::vector{CoinExchange(player)};
     handshake->offerButtonInMapMenu = true;
-    handshake->battleSeason = CurrentSeason();
+    handshake->battleSeason = CurrentSeason(player);
     if (!handshakeChanges.empty()) {
         Quorvane::Serialization::JsonReader reader(handshakeChanges);
         handshake->readJson(reader);
