@@ -273,10 +273,12 @@ class Design:
                        "stageChanceParams": f"2-{chapters[row['chapter']]['stages']}:1", "variant": variant}
 
     def ChapterReplayLoot(self):
-        """The first repeat of a chapter ends with three items of kinds that the hero wears, enough to fuse."""
+        """The first repeat of a chapter ends with three items of kinds that the hero wears, enough to fuse. They are never
+        rare, so what the boss leaves otherwise turns up on the way."""
         for row in self.table("loot"):
-            matching = {"finalBossDropSlotParams": self.slot("3:1", "matching")}
-            yield {"id": row["chapter"], "chapterNumber": row["chapter"], "replayCount": 1, **self.slots(row) | matching}
+            first = {"equipDropSlotParams": self.slot(row["gear"], row["bossList"]),
+                     "finalBossDropSlotParams": self.slot("3:1", "matching")}
+            yield {"id": row["chapter"], "chapterNumber": row["chapter"], "replayCount": 1, **self.slots(row) | first}
 
     def FastBattle(self):
         loot = self.table("loot").by("chapter")
