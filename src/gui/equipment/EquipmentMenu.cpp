@@ -126,9 +126,11 @@ void EquipmentMenu::Init(::Korvath::Utils::ObjectPool& resourceCells) {
 
 void EquipmentMenu::UpdateMenu() {
     player().RecalculateParameters();
-    const bool wasStale = std::exchange(stale, !IsSeen());
-    if (!stale) Fill();
-    if (wasStale && !stale) OnCaughtUp.raise();
+    stale = !IsSeen();
+    if (!stale) {
+        Fill();
+        OnFilled.raise();
+    }
     menu().bottomMenu->UpdateEquipmentCellNotificationCounter();
 }
 

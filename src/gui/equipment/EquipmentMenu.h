@@ -69,7 +69,7 @@ public:
 
     Runtime::Ref<HeroSlotsPanel> heroSlotsPanel;
     Runtime::Ref<EquipmentsSection> backpackSection;
-    Runtime::Signal<> OnCaughtUp;  // came into view and was filled, since something had changed meanwhile
+    Runtime::Signal<> OnFilled;  // each cell may now stand for another item
 
 private:
     using HeroParams = Model::Agents::HeroParams;

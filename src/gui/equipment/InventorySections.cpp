@@ -103,8 +103,14 @@ void EquipmentsSection::Sort(bool byType) {
     for (size_t i = 0; i < cells.size(); ++i) cells[i]->object().setChildIndex(static_cast<int>(i));
 }
 
-Runtime::SceneObject* EquipmentsSection::FirstItem() const {
-    return cells.empty() ? nullptr : &cells.front()->object();
+Runtime::SceneObject* EquipmentsSection::ItemToWear() const {
+    if (cells.empty()) return nullptr;
+    const auto found = std::ranges::find_if(cells, [](const Runtime::Ref<ResourceCell>& cell) {
+        const auto& kind = *cell->GetItemResource();
+        const Item worn = player().GetEquipmentItem(kind.inventoryType);
+        return !worn || resources().GetCurrencyResource(worn->currency).rarity < kind.rarity;
+    });
+    return &(found == cells.end() ? cells.front() : *found)->object();
 }
 
 // Also what the player has run out of keeps its cell.

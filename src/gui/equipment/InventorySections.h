@@ -46,7 +46,8 @@ public:
     // Equal items without properties share a cell.
     void UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick, bool sortByType);
     void Sort(bool byType);
-    Runtime::SceneObject* FirstItem() const;  // or none
+    // The first that fills an empty place of the hero or is rarer than what he wears there; else the first, or none.
+    Runtime::SceneObject* ItemToWear() const;
     // Some of the cells for so many items, before anybody looks: made all at once they would cost a frame.
     void Prepare(size_t items);
 

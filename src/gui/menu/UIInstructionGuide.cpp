@@ -44,8 +44,8 @@ void UIInstructionGuide::Finish() {
 // Until the tab has come into view, its cells hold what the player owned before.
 EquipmentInstructionGuide::EquipmentInstructionGuide(MainMenu& menu, std::function<void()> onFinish)
     : UIInstructionGuide(menu, std::move(onFinish)) {
-    caughtUp = menu.equipmentMenu->OnCaughtUp.connect([this] {
-        if (stage == Stage::ClickOnItem) PointAtFirstItem();
+    filled = menu.equipmentMenu->OnFilled.connect([this] {
+        if (stage == Stage::ClickOnItem) PointAtItemToWear();
     });
 }
 
@@ -56,11 +56,11 @@ void EquipmentInstructionGuide::OnScreenChanged(MainMenuScreenIndex screen) {
 }
 
 void EquipmentInstructionGuide::PointAtItem() {
-    if (std::exchange(stage, Stage::ClickOnItem) != Stage::ClickOnItem) PointAtFirstItem();
+    if (std::exchange(stage, Stage::ClickOnItem) != Stage::ClickOnItem) PointAtItemToWear();
 }
 
-void EquipmentInstructionGuide::PointAtFirstItem() {
-    Runtime::SceneObject* item = menu->equipmentMenu->backpackSection->FirstItem();
+void EquipmentInstructionGuide::PointAtItemToWear() {
+    Runtime::SceneObject* item = menu->equipmentMenu->backpackSection->ItemToWear();
     if (item) ShowPointer(*item, menu->equipmentMenu->object());
 }
 

@@ -61,11 +61,11 @@ private:
     using Stage = EquipmentInstructionStages;
 
     void PointAtItem();
-    void PointAtFirstItem();
+    void PointAtItemToWear();
 
     Stage stage = Stage::None;
     bool wasWorn = false;  // the item, when its card opened
-    Runtime::Subscription caughtUp;
+    Runtime::Subscription filled;
 };
 
 // To the tab, and to the button there.

@@ -111,21 +111,21 @@ TEST_F(GuidesTest, TellNobodyToTakeOffWhatHeWears) {
         EXPECT_EQ(pointsAt("Menu", button), guided) << cell;
     };
     const auto close = [&] { probe->object("Menu/ItemCard/Dim")->get<Runtime::Button>()->press(); };
-    const auto expectNothingLearned = [&] {
+    const auto expectNothingLearned = [&](const std::string& next) {
         probe->run(1);
         EXPECT_FALSE(shown("Menu/ItemCard"));
-        EXPECT_TRUE(pointsAt(tab, item));
+        EXPECT_TRUE(pointsAt(tab, next));
         EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED, 7), 0);
     };
     open(worn, false);
     close();
-    expectNothingLearned();
+    expectNothingLearned(item);
     open(item, true);
     close();
-    expectNothingLearned();
+    expectNothingLearned(item);
     open(worn, false);
     tap(button);
-    expectNothingLearned();
+    expectNothingLearned(cells + "Item");  // the weapon that he has just taken off
     open(item, true);
     tap(button, 1);
     EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED), 1);
@@ -143,10 +143,38 @@ TEST_F(GuidesTest, PointAtTheFirstItemOfWhoHasJustFoundMore) {
     the<Guides>().OnProfileUpdated();
     probe->run(0.5f);
     tap(BAR + "BankSmall", 1);
-    for (const auto kind : {WOLF_HUNTER_ARMOR, AXE}) find(kind);
+    for (const auto kind : {WOLF_HUNTER_ARMOR, AXE_GREAT}) find(kind);
     tap(BAR + "EquipmentSmall", 1);
     EXPECT_TRUE(
         pointsAt("Menu/Tabs/Equipment", "Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Items/Cells/Item"));
+}
+
+// A spare weapon stands first, but is of no use to him.
+TEST_F(GuidesTest, PointAtWhatMakesHimStronger) {
+    using enum Korvath::Common::CurrencyType;
+    const auto item = [](Korvath::Common::CurrencyType kind) {
+        return Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(kind, int16_t{1});
+    };
+    const std::string cells = "Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Items/Cells";
+    const auto expectArrowAt = [&](size_t place) {
+        menu().equipmentMenu->UpdateMenu();
+        probe->run(0.1f);
+        const auto& shown = probe->object(cells)->children();
+        for (size_t i = 0; i < shown.size(); ++i) {
+            shown[i]->setName("Item" + std::to_string(i));
+            EXPECT_EQ(pointsAt("Menu/Tabs/Equipment", cells + "/" + shown[i]->name()), i == place) << i;
+        }
+    };
+    profile().SetEquipment(1, Korvath::Common::EquipmentType::WEAPON, item(SPEAR));
+    for (const auto kind : {BULL_RING, SPEAR, WOLF_HUNTER_ARMOR}) profile().AddBackpack(item(kind));
+    the<Guides>().OnProfileUpdated();
+    probe->run(0.5f);
+    tap(BAR + "EquipmentSmall", 1);
+    for (int time = 0; time < 2; ++time) expectArrowAt(1);  // though the cells change their items
+    profile().AddBackpack(item(SPEAR_GREAT));
+    expectArrowAt(0);
+    std::erase_if(profile().GetBackpack(), [](const auto& owned) { return owned->currency != SPEAR; });
+    expectArrowAt(0);
 }
 
 // Its cell waits elsewhere for the next item.
