@@ -9,6 +9,7 @@
 #include "DesignCheck.h"
 #include "GameData.h"
 #include "data/ChapterLootConfig.h"
+#include "data/DesignText.h"
 #include "data/DropSlotParams.h"
 #include "data/Price.h"
 #include "features/equipment/Finds.h"
@@ -109,6 +110,8 @@ TEST_F(DesignData, CountsChaptersAndLevelsWithoutGaps) {
         const bool known = reward.chapter >= 1 && reward.chapter <= chapters;
         expect(known && reward.stage <= data->SceneResources[static_cast<size_t>(reward.chapter)].stages,
                "no such stage");
+        for (const std::string_view bonus : splitList(reward.bonusesStr, ",;"))
+            expectPicture(Runtime::toLower(bonus.substr(0, bonus.find(':'))));
     });
 }
 
