@@ -81,7 +81,7 @@ void VictoryMenu::describe(Runtime::Fields& fields) {
     fields.value("itemCell", itemCell);
     fields.value("scrollCell", scrollCell);
     fields.value("supplyCell", supplyCell);
-    fields.call("Close", &VictoryMenu::Close);
+    fields.call("Leave", &VictoryMenu::Leave);
 }
 
 void VictoryMenu::Show(CloseCallback callback) {
@@ -131,7 +131,12 @@ void VictoryMenu::ReceiveBonusCoins(int32_t coins) {
 }
 
 void VictoryMenu::onPointerClick(Runtime::Pointer&) {
-    if (!hasBonusCoinsOffer) Close();
+    if (!hasBonusCoinsOffer) Leave();
+}
+
+// While his level grows the first tap leads to what it brings.
+void VictoryMenu::Leave() {
+    if (!std::exchange(levelGrows, false)) Close();
 }
 
 void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource& scene) {
@@ -197,6 +202,7 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
     SetExpBars(ShareOfLevel(lvl, experience));
 
     Runtime::Series growth;
+    levelGrows = false;
     for (const ExperienceStep& step : GrowExperience(table, lvl, experience, fromRun, std::max(earned - fromRun, 0))) {
         const auto fill = [&](Runtime::Image& bar) {
             return Runtime::resizeTo(bar.rectangle(), BarSize(bar, step.share), EXP_BAR_TIME, true);
@@ -204,11 +210,13 @@ Runtime::Series VictoryMenu::GetExpBarsAnimation(int32_t lvl, int32_t experience
         growth.append(fill(*expProgressBooster));
         if (!step.boosted) growth.join(fill(*expProgress));
         if (step.newLevel == 0) continue;
+        levelGrows = true;
         growth.call([this, newLevel = step.newLevel] {
             GraphicsHelper::SetTextPunch(userLevel, std::to_string(newLevel));
             SetExpBars(ShareOfLevel(newLevel, 0));
         });
     }
+    growth.call([this] { levelGrows = false; });
     return growth;
 }
 

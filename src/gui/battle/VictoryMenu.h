@@ -46,6 +46,8 @@ public:
     void Show(CloseCallback closeCallback);
     void Close();
     void Drop();  // goes at once and calls nobody
+    // Its new level has a window of its own, which waits so long.
+    bool IsLevelGrowing() const { return levelGrows && object().active(); }
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override;
@@ -53,6 +55,7 @@ public:
     Runtime::Rest rest() const override { return hasBonusCoins ? Runtime::Rest::Short : Runtime::Rest::None; }
 
 private:
+    void Leave();
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);
     void InitLootPanel(const Model::SceneData& run);
     void ShowBonusOffer(bool offered);
@@ -77,6 +80,7 @@ private:
     const Resources::SceneResource* newChapterUnlocked = nullptr;
     EarnedThings earnedThings;
     Runtime::Ref<Inventory::CoinResource> coinsCell;
+    bool levelGrows = false;  // until the bar has got there, or for the first tap
     bool hasBonusCoinsOffer = false;
     bool hasBonusCoins = false;
 };

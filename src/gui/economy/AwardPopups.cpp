@@ -12,6 +12,7 @@
 #include "features/controllers/ProfileRenewal.h"
 #include "features/economy/ProductReceivingService.h"
 #include "gui/Shortcuts.h"
+#include "gui/battle/SceneMenu.h"
 #include "gui/economy/CommonRewardCell.h"
 #include "gui/economy/IconsHelper.h"
 #include "gui/menu/MainMenu.h"
@@ -93,8 +94,7 @@ void RewardingPopup::Show(const Awards& awards, std::string_view titleKey, bool 
     title->setText(translate(titleKey));
     closeCallBack = std::move(callback);
     BuildCells(awards);
-    // One that is still moving takes no new opening.
-    ::Korvath::Utils::Wait::While([self = Runtime::Ref<RewardingPopup>(this)] { return self && self->IsAnimating(); },
+    ::Korvath::Utils::Wait::While([self = Runtime::Ref<RewardingPopup>(this)] { return self && self->MustWait(); },
                                   {this, &RewardingPopup::OnShow});
 }
 
@@ -195,6 +195,13 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
     buttonsContainer->setActive(!closes);
     closeText->object().setActive(closes);  // unseen it would still take room
     UpdateAdsButton();
+    if (!IsAnimating()) object().setActive(false);  // until it opens
+}
+
+// A run's results come first.
+bool LevelUpPopup::MustWait() const {
+    const auto* screens = GameRegister::Get<AppMenu>()->sceneMenu();
+    return RewardingPopup::MustWait() || (screens && screens->victoryMenu->IsLevelGrowing());
 }
 
 void LevelUpPopup::UpdateAdsButton() {

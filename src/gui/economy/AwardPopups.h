@@ -60,6 +60,8 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 protected:
+    virtual bool MustWait() const { return IsAnimating(); }  // one that is still moving takes no new opening
+
     Runtime::Ref<Runtime::Text> title;
     Runtime::Ref<Runtime::Text> closeText;
     Runtime::Ref<Runtime::Button> closeCollider;
@@ -94,6 +96,7 @@ public:
     void describe(Runtime::Fields& fields) override;
 
 private:
+    bool MustWait() const override;
     void UpdateAdsButton();
     void LetGo();  // without the award's repetition
     void ShowRepeated(const Awards& awards);

@@ -27,6 +27,7 @@ TEST_F(FirstChapter, IsPlayedAsAPlayerWould) {
     EXPECT_EQ(number("Screens/Results/Popup/Panel/Head/Experience/Star/Level"), profile().GetLevel());
     EXPECT_GT(profile().GetLevel() * 1000 + profile().GetExperience(), 1000);
 
+    ASSERT_TRUE(player.playToResults());  // a new level has come in front
     ASSERT_TRUE(probe->tap("Screens/Results/Popup/Panel/Foot/TapToClose"));
     EXPECT_TRUE(probe->runUntil([&] {  // who has won is shown the next chapter first
         return probe->visible("Menu/Tabs/Map/Content/Play") || probe->visible("Menu/NewChapter/Panel/Column/Go");

@@ -41,6 +41,16 @@ struct Results : StageTest {
         probe->run(1);
         return menu().mapMenu->SelectedChapter().chapterNumber;
     }
+    void gainALevel() {
+        profile().SetExperience(the<Korvath::Resources::ResourceManager>().GetExperience(profile().GetLevel()) - 1);
+    }
+    void closeNewLevel() {
+        ASSERT_TRUE(until([&] { return shown("Dialogs/LevelUp"); }));
+        ASSERT_TRUE(until([&] {
+            probe->tap("Dialogs/LevelUp/Panel/TapToClose");
+            return !shown("Dialogs/LevelUp");
+        }));
+    }
     // As if the player had followed the menu's guides.
     void offerMore() {
         the<Korvath::GUI::Helpers::GuiInstructorController>().FinishTutorial();
@@ -117,10 +127,6 @@ TEST_F(Results, ShowThatMoreLiesBelowAndBeginAtTheTop) {
         return !shown("Screens/Roulette");
     }));
     const auto next = finishWithFourRows();
-    ASSERT_TRUE(until([&] {
-        probe->tap("Dialogs/LevelUp/Panel/TapToClose");
-        return !shown("Dialogs/LevelUp");
-    }));
     EXPECT_TRUE(visible(next.front()));
 }
 
@@ -153,15 +159,12 @@ TEST_F(Results, WhatWasEarnedFliesToCountersThatRise) {
     menu().topMenu->UpdateAllParameters(true, true);
     profile().SetCoins(300);
     profile().SetCredits(40);
-    profile().SetExperience(the<Korvath::Resources::ResourceManager>().GetExperience(profile().GetLevel()) - 1);
+    gainALevel();
     run().coins = 12;
     finish();
     ASSERT_EQ(profile().GetCredits(), 50);
     profile().SetCredits(5);
-    ASSERT_TRUE(until([&] {
-        probe->tap("Dialogs/LevelUp/Panel/TapToClose");
-        return !shown("Dialogs/LevelUp");
-    }));
+    closeNewLevel();
     tap("Screens/Results/Popup/Panel/Foot/TapToClose", 0);
     ASSERT_TRUE(until([&] { return menu().IsShowed(); }));
     Counters last = counters();
@@ -172,6 +175,27 @@ TEST_F(Results, WhatWasEarnedFliesToCountersThatRise) {
         last = now;
         return now == Counters(312, 5);
     }));
+}
+
+TEST_F(Results, AreSeenBeforeTheNewLevelCoversThem) {
+    gainALevel();
+    finish();
+    EXPECT_FALSE(shown("Dialogs/LevelUp"));
+    ASSERT_TRUE(until([&] { return text(std::string(PANEL) + "/Head/Experience/Star/Level") == "2"; }));
+    closeNewLevel();
+    tap(std::string(PANEL) + "/Foot/TapToClose", 1);
+    EXPECT_FALSE(shown("Screens/Results"));
+}
+
+TEST_F(Results, ATapLeadsToTheNewLevelAtOnce) {
+    gainALevel();
+    finish();
+    ASSERT_TRUE(probe->tap(std::string(PANEL) + "/Foot/TapToClose"));
+    probe->step();
+    EXPECT_TRUE(shown("Dialogs/LevelUp") && shown("Screens/Results"));
+    closeNewLevel();
+    tap(std::string(PANEL) + "/Foot/TapToClose", 1);
+    EXPECT_FALSE(shown("Screens/Results"));
 }
 
 struct Growth {
