@@ -177,6 +177,15 @@ TEST_F(Boxes, CloseAtATapBesideThemNotInThem) {
     }
 }
 
+TEST_F(Boxes, ASlowDoubleClickOpensAndClosesNothingAgain) {
+    const auto place = Runtime::Touch::reach(*probe->object("Menu/Top/In/Energy")).value();
+    for (int click = 0; click < 2; ++click) tapAt(place, 0.45f);
+    EXPECT_TRUE(shown("Menu/EnergyBox"));
+    probe->run(0.5f);
+    tapAt(place, 1);
+    EXPECT_FALSE(shown("Menu/EnergyBox")) << "he has seen it";
+}
+
 TEST_F(Boxes, ALevelsAwardComesAgainForAVideo) {
     reachLevelTwo();
     // As for a level that a letter has brought: what came with it shall fly to its counter.
