@@ -8,6 +8,7 @@
 #include "protocol/Compare.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/scene/Resources.h"
 
 namespace GameServer {

@@ -8,6 +8,7 @@
 
 #include "common/ObjectPool.h"
 #include "data/Items.h"
+#include "data/ResourceManager.h"
 #include "data/UserProfile.h"
 #include "features/economy/BankMessage.h"
 #include "gui/Shortcuts.h"
