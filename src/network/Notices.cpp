@@ -28,8 +28,10 @@ void HideLoading() {
 
 void NetworkError() {
     if (GameRegister::Get<DiskNotice>()->ShowIfFull()) return;  // a server on this machine can't answer then
-    GameRegister::Get<PopupMessage>()->Show(Runtime::Localisation::translate("NetworkError"), MessageColor::Red,
-                                            PopupPriority::Low, Ends::ByItself);
+    const std::string message = Runtime::Localisation::translate("NetworkError");
+    auto& toasts = *GameRegister::Get<PopupMessage>();
+    if (toasts.IsTelling(message)) return;  // one request often follows another
+    toasts.Show(message, MessageColor::Red, PopupPriority::Low, Ends::ByItself);
 }
 
 void ConnectionRestored() {

@@ -49,6 +49,11 @@ void PopupMessage::Show(std::string msg, const MessageColor& color, PopupPriorit
     msgQueue.insert(later, std::move(record));
 }
 
+bool PopupMessage::IsTelling(std::string_view msg) const {
+    return (newest && newest->Says(msg) && Runtime::Time::realTime() <= nextMsgTime) ||
+           std::ranges::any_of(msgQueue, [msg](const auto& record) { return record.msg == msg; });
+}
+
 void PopupMessage::Dismiss() {
     if (newest) newest->Vanish();
 }

@@ -56,6 +56,7 @@ public:
     void Dismiss();      // what rises now, when something else wants to be read
     void EndWithMenu();  // also what waits or stands still
     void Tick(float delta) override;
+    bool IsTelling(std::string_view msg) const;  // he still reads it, or is about to
 
     // Past the line: one that stands still for so many seconds of game time, and one that rises further up.
     void ShowStaticTextAtBottom(std::string_view msg, const MessageColor& color, float duration,

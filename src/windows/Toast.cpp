@@ -28,6 +28,8 @@ void Toast::Set(std::string_view msg, const MessageColor& color) {
     whole->setAlpha(1);
 }
 
+bool Toast::Says(std::string_view msg) const { return text->text() == msg; }
+
 int Toast::LineCount() const { return text->lineCount(); }
 
 Runtime::Tween Toast::FadeOut(float seconds) { return Runtime::fadeTo(*whole, 0, seconds); }

@@ -17,6 +17,7 @@ public:
     Ends ends{};
 
     void Set(std::string_view msg, const MessageColor& color);
+    bool Says(std::string_view msg) const;
     int LineCount() const;
     Runtime::Tween FadeOut(float seconds);
     void DropPlate();  // makes way for the next one: it comes so close that plates would cover texts

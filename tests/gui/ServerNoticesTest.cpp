@@ -1,6 +1,7 @@
 #include "../network/GameSession.h"
 #include "network/MainConnection.h"
 #include "protocol/Session.h"
+#include "windows/Toast.h"
 
 namespace {
 
@@ -25,10 +26,13 @@ TEST_F(ServerNotices, TheSpinnerTurnsWhileAnAnswerIsLate) {
     EXPECT_TRUE(until([&] { return !shown("Dialogs/Spinner"); }));
 }
 
-TEST_F(ServerNotices, AToastTellsOfAFailedRequest) {
-    askServer("status 500");
+TEST_F(ServerNotices, AToastTellsOfFailedRequests) {
+    for (int request = 0; request < 2; ++request) askServer("status 500");
     ASSERT_TRUE(until([&] { return probe->object("Dialogs/Toasts/Toast"); }));
     EXPECT_EQ(text("Dialogs/Toasts/Toast/Plate/Text"), say("{NetworkError}"));
+    ASSERT_TRUE(until([&] { return lines("HTTP FAILED") == 2; }));
+    probe->run(1);
+    EXPECT_EQ(probe->object("Dialogs/Toasts")->allBelow<Korvath::GUI::Popup::Toast>().size(), 1) << "once for both";
 }
 
 TEST_F(ServerNotices, AnOutdatedGameLeadsToTheStoreAgainAndAgain) {
