@@ -59,6 +59,7 @@ protected:
     void checkStrikeIsHeard(const std::string& zone);
     void checkCreature(const CreatureDef& creature);
     void checkBlasts(const CreatureDef& creature);
+    void checkShields(const CreatureDef& creature);
     void checkMinion(int32_t id);
 
     const SkillDef* weapon(int32_t id) {
@@ -174,6 +175,17 @@ void DesignedRecords::checkBlasts(const CreatureDef& creature) {
     }
 }
 
+void DesignedRecords::checkShields(const CreatureDef& creature) {
+    const auto timesOf = [&](std::string_view name) {
+        std::vector<float> times;
+        for (const auto& skill : creature.passiveSkills)
+            if (isNamed(*skill, name)) times = {skill->totalTime, Cfg::GetFloat(skill->customParams, "duration", 1)};
+        return times;
+    };
+    const auto shown = timesOf("PeriodicShieldsSkill");
+    expect(shown.empty() || shown == timesOf("PeriodicImmunitySkill"), "it shows shields while hits count in full");
+}
+
 void DesignedRecords::checkCreature(const CreatureDef& creature) {
     place = creature.ToString();
     const bool pet = creature.aiType.ends_with("PetGuardian");
@@ -192,6 +204,7 @@ void DesignedRecords::checkCreature(const CreatureDef& creature) {
         }
     for (const auto& skill : creature.passiveSkills) expect(skill->totalTime > 0, "a passive skill needs its period");
     checkBlasts(creature);
+    checkShields(creature);
     if (creature.skillDefs.empty()) return;
 
     const SkillDef& first = *creature.skillDefs.front();
