@@ -137,7 +137,7 @@ void CreatureBehaviour::RemoveStun() {
 
 void CreatureBehaviour::Freeze() {
     if (creature->frozen) return;
-    freezeVfx = ::Korvath::Utils::Borrowed(Vfx::GetFromPool("Freeze", *this));
+    freezeVfx = ::Korvath::Utils::Borrowed(Vfx::GetForBody("Freeze", *this));
     creature->frozen = true;
     creature->lastFreezeTime = Runtime::Time::gameTime();
     PauseWhileHeld();

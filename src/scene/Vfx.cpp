@@ -1,5 +1,6 @@
 #include "scene/Vfx.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "common/ObjectPoolContainer.h"
@@ -7,6 +8,7 @@
 #include "runtime/base/Factory.h"
 #include "runtime/base/Time.h"
 #include "runtime/drawing/Particles.h"
+#include "runtime/physics/Collider.h"
 #include "runtime/scene/Fields.h"
 #include "scene/CreatureBehaviour.h"
 #include "scene/visuals/LinkEffect.h"
@@ -37,6 +39,15 @@ SceneObject* Vfx::GetFromPool(const std::string& name, SceneObject& target) {
 SceneObject* Vfx::GetFromPool(const std::string& name, ::Client::Engine::CreatureBehaviour& view) {
     const SceneObject& point = view.effectOnHit ? view.effectOnHit->object() : view.object();
     return GetFromPool(name, point.position(), &view.object(), 0);
+}
+
+SceneObject* Vfx::GetForBody(const std::string& name, ::Client::Engine::CreatureBehaviour& view) {
+    constexpr float USUAL_RADIUS = 0.45f, MOST = 1.6f;
+    SceneObject* effect = GetFromPool(name, view);
+    const auto* body = view.object().get<Runtime::CapsuleCollider>();
+    if (effect && body)
+        effect->setLocalScale(effect->localScale() * std::clamp(body->radius / USUAL_RADIUS, 1.0f, MOST));
+    return effect;
 }
 
 SceneObject* Vfx::PlayFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale) {

@@ -32,6 +32,8 @@ public:
     static SceneObject* GetFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale);
     static SceneObject* GetFromPool(const std::string& name, SceneObject& target);
     static SceneObject* GetFromPool(const std::string& name, ::Client::Engine::CreatureBehaviour& view);
+    // The same, larger on a large body.
+    static SceneObject* GetForBody(const std::string& name, ::Client::Engine::CreatureBehaviour& view);
     // Played, and back in its pool when its particles' time is over.
     static SceneObject* PlayFromPool(const std::string& name, Vector3 position, SceneObject* parent, float scale);
     static SceneObject* PlayFromPool(const std::string& name, SceneObject& target, float scale);

@@ -1,12 +1,19 @@
 #include "../battle/Battle.h"
 #include "battle/effects/Effects.h"
 #include "battle/effects/TemporalEffects.h"
+#include "game/config/ConfigRepository.h"
+#include "game/config/JsonConfigResolver.h"
+#include "runtime/drawing/Camera.h"
+#include "runtime/drawing/Light.h"
 #include "runtime/drawing/Particles.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Layers.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/system/Window.h"
+#include "scene/animation/AbstractAnimationController.h"
 #include "scene/hero/CurrentHeroWeaponSelector.h"
+#include "scene/makers/CreatureMaker.h"
 #include "scene/visuals/CollisionHandlers.h"
 #include "scene/visuals/CreatureEffects.h"
 #include "scene/visuals/HeroEffects.h"
@@ -116,6 +123,60 @@ TEST_F(BodyEffects, AMonsterWearsWhatASkillSays) {
     EXPECT_EQ(renderer.materials().front(), "red");
     looks.ToggleMaterial(CreatureEffectType::Incorporeal);
     EXPECT_EQ(renderer.materials(), (std::vector<std::string>{"Ghost", "Ghost"}));
+}
+
+// Everybody side by side, as the camera of a fight sees them. One look with sparks and one without tell whose are seen.
+struct Crowd : BodyEffects {
+    static constexpr int COLUMNS = 7, ROWS = 10, APART = 3;
+
+    Crowd() {
+        SceneObject& eye = Runtime::Scene::create("Camera");
+        eye.setTag("MainCamera");
+        eye.setAngles({70, 0, 0});
+        eye.setPosition(eye.forward() * -40);
+        eye.add<Runtime::Camera>().orthographicSize = 19;
+        Runtime::Scene::create("Sun").add<Runtime::Light>();
+        Korvath::Game::Config::JsonConfigResolver::ProcessAll();
+        enter("Prefabs/Hero/HeroRanged");
+        enter("Prefabs/Hero/HeroMelee");
+        for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures())
+            enter(Korvath::Game::Scene::CreatureMaker::BuildMonsterTemplatePath(*def));
+    }
+
+    void enter(const std::string& name) {
+        const auto* source = Runtime::Resources::objectTemplate(name);
+        if (!source) return;  // a pet
+        const int place = static_cast<int>(company.size());
+        SceneObject& body = copy(*source);
+        body.setPosition(Vector3(place % COLUMNS - COLUMNS / 2, 0, place / COLUMNS - ROWS / 2) * APART);
+        auto& view = *body.get<Client::Engine::CreatureBehaviour>();
+        view.setEnabled(false);
+        if (auto* mover = body.get<Client::Animation::AbstractAnimationController>()) mover->setEnabled(false);
+        company.push_back(&view);
+    }
+
+    std::vector<Client::Engine::CreatureBehaviour*> company;
+};
+
+TEST_F(Crowd, SparksAreSeenOnWhoeverIsHit) {
+    constexpr int AROUND = 70, ENOUGH = 250;  // pixels: 50 are one unit
+    ASSERT_GT(company.size(), 60u);
+    for (auto* view : company) view->effectOnHit->play();
+    frame(0.05f);
+    const auto with = Runtime::Window::photograph();
+    for (auto* view : company) view->effectOnHit->setEnabled(false);
+    const auto without = Runtime::Window::photograph();
+    for (auto* view : company) {
+        const Vector3 middle = Runtime::Camera::main()->toScreen(view->object().position());
+        int seen = 0;
+        for (int x = -AROUND; x < AROUND; ++x)
+            for (int y = -AROUND; y < AROUND; ++y) {
+                const Runtime::Vector2 pixel{middle.x + static_cast<float>(x), middle.y + static_cast<float>(y)};
+                const Runtime::Color a = with.at(pixel), b = without.at(pixel);
+                seen += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 0.2f;
+            }
+        EXPECT_GT(seen, ENOUGH) << view->object().name();
+    }
 }
 
 // The spheres of the hero's own template, as abilities set them up.

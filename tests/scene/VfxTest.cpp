@@ -2,6 +2,7 @@
 
 #include "../battle/Stage.h"
 #include "runtime/drawing/Particles.h"
+#include "runtime/physics/Collider.h"
 #include "scene/visuals/LinkEffect.h"
 
 using Korvath::Game::Scene::EffectCallback;
@@ -24,6 +25,17 @@ TEST_F(VfxTest, AnEffectKeepsItsOwnHeightAndSize) {
     EXPECT_EQ(plain.parent(), &level);
     EXPECT_EQ(Vfx::GetFromPool("DeathExplosion", {}, &level, 2)->localScale(), Vector3::ONE * 2);
     EXPECT_FALSE(Vfx::PlayFromPool("Fireworks", {}, &level, 0));
+}
+
+TEST_F(VfxTest, ALargeBodyWearsALargeEffect) {
+    auto& view = viewOf(addMonster(0, 0));
+    auto& body = *view.object().get<Runtime::CapsuleCollider>();
+    for (const auto& [radius, size] : {std::pair{0.72f, 1.6f}, {0.45f, 1.0f}, {0.3f, 1.0f}, {1.1f, 1.6f}}) {
+        body.radius = radius;
+        SceneObject& effect = *Vfx::GetForBody("DeathExplosion", view);
+        EXPECT_NEAR(effect.localScale().x, size, 1e-5f) << radius;
+        effectPool.ReturnAll();
+    }
 }
 
 TEST_F(VfxTest, APlayedEffectReturnsWhenItsTimeIsOver) {

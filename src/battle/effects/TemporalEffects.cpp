@@ -48,7 +48,7 @@ int32_t DotEffect::DamageOfTick(int32_t rawDamage, int32_t damageBonus, float da
     return Runtime::toInt(Runtime::roundEven(raw * static_cast<double>(damageModifier)));
 }
 
-void DotEffect::OnPlaced(View& view) { vfx = playing(Vfx::GetFromPool(vfxName, view)); }
+void DotEffect::OnPlaced(View& view) { vfx = playing(Vfx::GetForBody(vfxName, view)); }
 void DotEffect::OnRemoved(View&) { vfx.Return(); }
 
 void DotEffect::Trigger(View& view) {
@@ -138,7 +138,7 @@ void SlowdownEffect::OnRemoved(View& view) { view.creature->speed /= slowFactor;
 
 void StunEffect::OnPlaced(View& view) {
     view.Stun();
-    vfx = playing(Vfx::GetFromPool("StunningHit", view.object()));
+    vfx = playing(Vfx::GetForBody("StunningHit", view));
 }
 
 void StunEffect::OnRemoved(View& view) {

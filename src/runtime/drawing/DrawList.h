@@ -28,6 +28,7 @@ public:
         Color color;
         const Picture* picture = nullptr;
         bool glowing = false;
+        float ahead = 0;  // what is nearer to the eye by less than this doesn't hide it
 
         friend bool operator==(const Sprite&, const Sprite&) = default;
     };

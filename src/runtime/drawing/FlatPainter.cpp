@@ -84,7 +84,7 @@ void FlatPainter::addSprites(const SceneList& list, const View& view) {
         const Vector3 up = (view.up * std::cos(turn) - view.right * std::sin(turn)) * size.y;
         const auto ink = inkOf(sprite.color, sprite.glowing);
         // A little nearer to the eye, or the floor cuts off what turns its lower half into it.
-        const Vector3 near = sprite.at - view.forward * (sprite.size * 0.6f);
+        const Vector3 near = sprite.at - view.forward * (sprite.size * 0.6f + sprite.ahead);
         add(view, sprite.at, {near - (across + up) * 0.5f, across, up, WHOLE, ink, ink},
             Textures::of(sprite.picture ? *sprite.picture : Picture::softSpot()));
     }

@@ -118,7 +118,8 @@ void Particles::draw(DrawList& list) const {
                      .turn = spot.turn,
                      .color = mix(color, endColor, age),
                      .picture = picture,
-                     .glowing = glowing});
+                     .glowing = glowing,
+                     .ahead = ahead * scale});
     }
 }
 
@@ -143,6 +144,7 @@ void Particles::describe(Fields& fields) {
     fields.value("endColor", endColor);
     fields.value("velocity", velocity);
     fields.value("glowing", glowing);
+    fields.value("ahead", ahead);
     fields.value("picture", picture);
     fields.call("Play", &Particles::play);
     fields.call("Stop", &Particles::stop);
