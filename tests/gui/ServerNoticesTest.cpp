@@ -1,6 +1,7 @@
 #include "../network/GameSession.h"
 #include "network/MainConnection.h"
 #include "protocol/Session.h"
+#include "runtime/scene/SceneObject.h"
 #include "windows/Toast.h"
 
 namespace {
