@@ -379,6 +379,24 @@ TEST_F(Armed, LosesStrengthAtWallsUnlessHisWeaponComesBack) {
     });
 }
 
+TEST_F(Armed, KnocksAtWallsAlone) {
+    addWall({0, 1.5f, 2.5f}, {9, 3, 0.5f});
+    addMonster(0, -2);
+    const auto knocks = [&](HeroWeaponSkill& weapon, Vector3 way) {
+        const size_t before = probe->record("sounds").toList().size();
+        weapon.ShootMissile(way);
+        play(1);
+        const auto sounds = probe->record("sounds");
+        return std::count(sounds.toList().begin() + static_cast<long>(before), sounds.toList().end(), "HitWall");
+    };
+    withEach<HeroWeaponSkill>([&](auto& weapon) {
+        EXPECT_EQ(knocks(weapon, {0, 0, -1}), 0);
+        EXPECT_EQ(knocks(weapon, {0, 0, 1}), 1);
+        weapon.bounces = 1;
+        EXPECT_EQ(knocks(weapon, {0, 0, 1}), 1) << "it bounces off";
+    });
+}
+
 TEST_F(Armed, CatchesWhatComesBackAlsoFromItsThirdWall) {
     for (const float z : {-4.5f, 4.5f}) addWall({0, 1.5f, z}, {9, 3, 0.5f});
     withEach<HeroWeaponSkill>([&](auto& weapon) {

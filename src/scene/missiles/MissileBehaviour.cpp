@@ -185,7 +185,8 @@ void MissileBehaviour::HandleObstacleCollision(SceneObject& other, std::optional
     missile->active = false;
     if (moveStarted)  // what begins inside an obstacle ends there
         for (const auto& [name, component] : missile->components.GetAll()) component->OnObstacleCollision(*missile);
-    if (!missile->active) return PlayHitVfx(contact);
+    if (!missile->active)
+        return PlayHitVfx(contact, SoundGroupEx::GetSound(missile->OwnerSkillDef(), SoundKey::HitWall));
     if (!rig || kinematic) return;
     missile->direction = rig->velocity;
     missile->direction.SafeNormalize();
@@ -222,14 +223,14 @@ void MissileBehaviour::ReturnToPlayer() {
         missile->damageFactor *= feature->GetDamageFactorOnReturn();
 }
 
-void MissileBehaviour::PlayHitVfx(std::optional<Vector3> position) {
+void MissileBehaviour::PlayHitVfx(std::optional<Vector3> position, const std::string& defaultSound) {
     const std::string name = !hitVfx.empty() ? hitVfx : collisionFx ? Runtime::templateName(*collisionFx) : "";
     if (!name.empty()) Vfx::PlayFromPool(name, position.value_or(Model().position()), object().parent(), 0);
-    PlayExploded();
+    PlayExploded(defaultSound);
 }
 
-void MissileBehaviour::PlayExploded() const {
-    SoundGroupEx::PlaySound(missile->OwnerSkillDef(), SoundKey::Exploded, &Model());
+void MissileBehaviour::PlayExploded(const std::string& defaultSound) const {
+    SoundGroupEx::PlaySound(missile->OwnerSkillDef(), SoundKey::Exploded, &Model(), nullptr, defaultSound);
 }
 
 void MissileBehaviour::DestroyMissile() {

@@ -63,8 +63,8 @@ private:
     void DamageCreature(CreatureBehaviour& target);
     bool StartInTarget();
     void ReturnToPlayer();
-    void PlayHitVfx(std::optional<Runtime::Vector3> position = {});
-    void PlayExploded() const;
+    void PlayHitVfx(std::optional<Runtime::Vector3> position = {}, const std::string& defaultSound = {});
+    void PlayExploded(const std::string& defaultSound = {}) const;
     void Explode();
     void LeaveZone();
     void Move(float dTime);
