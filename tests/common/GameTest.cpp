@@ -67,6 +67,15 @@ void GameTest::tapAt(Runtime::Vector2 place, float seconds) {
     probe->run(seconds);
 }
 
+std::string GameTest::heardWhile(const std::function<void()>& happens) const {
+    const size_t before = probe->record("sounds").toList().size();
+    happens();
+    const auto sounds = probe->record("sounds");
+    std::string heard;
+    for (size_t i = before; i < sounds.toList().size(); ++i) heard += sounds.toList()[i].toText() + ' ';
+    return heard;
+}
+
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
 
 bool GameTest::shown(std::string_view path) const { return probe->object(path)->active(); }

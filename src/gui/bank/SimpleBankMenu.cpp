@@ -10,6 +10,7 @@
 #include "gui/menu/MainMenu.h"
 #include "runtime/base/Factory.h"
 #include "runtime/scene/Fields.h"
+#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 
 namespace Korvath::GUI::Bank {
@@ -34,12 +35,14 @@ void SimpleBankMenu::Init() {
 
 void SimpleBankMenu::Show(Runtime::Action<> callback) {
     closeCallback = std::move(callback);
+    Runtime::Audio::play("WindowOpen");
     object().setActive(true);
     Init();
     if (exitBtn) exitBtn->setHandler({this, &SimpleBankMenu::Exit});
 }
 
 void SimpleBankMenu::Exit() {
+    Runtime::Audio::play("WindowClose");
     object().setActive(false);
     closeCallback();
 }

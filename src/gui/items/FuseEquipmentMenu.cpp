@@ -24,6 +24,7 @@
 #include "runtime/base/Text.h"
 #include "runtime/drawing/Picture.h"
 #include "runtime/motion/Tween.h"
+#include "runtime/sound/Audio.h"
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
@@ -315,6 +316,7 @@ void FuseEquipmentMenu::AutoPutClick() {
             picks.push_back(cell);
     }
     if (picks.empty() || picks.size() < free) return ShowNotEnoughItems("NotEnoughItems");
+    Runtime::Audio::play("Click");
     for (const Cell& pick : picks) SelectCell(*pick);
 }
 

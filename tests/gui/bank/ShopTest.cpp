@@ -418,8 +418,8 @@ TEST_F(Shop, WhoIsShortOfCrystalsIsHelpedAndPays) {
     enter("BULL_RING:1; CREDITS:100");  // and the hundred of every newcomer
     tap(CHESTS + "Epic/Price");
     watchChest();
-    tap(NEXT);
-    tap("Dialogs/ReducedBank/Close");
+    EXPECT_EQ(heardWhile([&] { tap(NEXT); }), "WindowOpen ");
+    EXPECT_EQ(heardWhile([&] { tap("Dialogs/ReducedBank/Close"); }), "WindowClose ");
     EXPECT_EQ(profile().GetCredits(), 50) << "he has changed his mind";
     tap(NEXT);
     probe->object("Dialogs/ReducedBank/Shelves/Crystals/Cells")->children().begin()[1]->setName("Second");

@@ -41,12 +41,7 @@ struct EndOfRun : StageTest {
         the<Korvath::Game::Player::AdventureLevelUpController>().CheckAbilitiesToPick();
     }
     std::string heardWithin(float seconds) {
-        const size_t before = probe->record("sounds").toList().size();
-        probe->run(seconds);
-        const auto sounds = probe->record("sounds");
-        std::string heard;
-        for (size_t i = before; i < sounds.toList().size(); ++i) heard += sounds.toList()[i].toText() + ' ';
-        return heard;
+        return heardWhile([&] { probe->run(seconds); });
     }
     void expectResultsAtOnce() {
         the<Korvath::Game::Player::AdventureLevelUpController>().GiveAbilities(1);  // for coins that were still flying

@@ -52,8 +52,7 @@ TEST_F(Fuses, ThreeItemsBecomeABetterOne) {
     tapCell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6);
     EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::AXE, 1).IsLocked());
     EXPECT_TRUE(cell(FUSE_LIST, CurrencyType::KNIFE_GREAT, 6).IsLocked()) << "there is no second one";
-    tap(FILL_UP);
-    probe->run(1);
+    EXPECT_EQ(heardWhile([&] { tapTwice(FILL_UP); }), "Click ");
     EXPECT_EQ(placed(), 3);
     EXPECT_EQ(count(CurrencyType::KNIFE_GREAT), "2 / 3") << "the highest level first";
     EXPECT_FALSE(probe->object(FILL_UP)->active());
