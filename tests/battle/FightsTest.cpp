@@ -19,6 +19,7 @@
 #include "common/EngineUtils.h"
 #include "common/ObjectPoolContainer.h"
 #include "data/Cfg.h"
+#include "data/Enums.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
 #include "game/run/LocalLevelRunner.h"
@@ -30,6 +31,7 @@
 #include "runtime/drawing/Solids.h"
 #include "runtime/physics/Collider.h"
 #include "runtime/scene/Resources.h"
+#include "runtime/sound/Audio.h"
 #include "scene/Navigation.h"
 #include "scene/Vfx.h"
 #include "scene/ai/BotFsmController.h"
@@ -45,6 +47,7 @@ using Korvath::GameRegister;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Config::Cfg;
 using Korvath::Game::Scene::CreatureMaker;
+using Korvath::Model::Common::SoundKey;
 using Korvath::Model::Skills::Heroic::HeroLeapSkill;
 using Korvath::Model::Skills::Heroic::HeroMeleeSkill;
 using Korvath::Model::Skills::Heroic::HeroWeaponSkill;
@@ -223,6 +226,20 @@ TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
     EXPECT_GE(breaths.size(), 3u);
 }
 
+TEST_F(Fights, SoundAsLongAsABreathBurns) {
+    using Korvath::Model::Common::SoundGroupEx;
+    int breaths = 0;
+    for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures())
+        for (const auto& skill : def->skillDefs) {
+            if (!skill->skillType.ends_with("BreathSkill")) continue;
+            const auto sound = Runtime::Audio::play(SoundGroupEx::GetSound(skill.get(), SoundKey::Attack));
+            play(1.5f);
+            EXPECT_TRUE(sound.playing()) << def->templateName;
+            ++breaths;
+        }
+    EXPECT_GE(breaths, 3);
+}
+
 TEST_F(Fights, LeaveTimeToStepOutOfABreath) {
     addMonster(4, 5);
     for (const char* breath : {"DragonBreath", "FlowerBreath", "StumpBreath"}) {
@@ -382,18 +399,17 @@ TEST_F(Armed, LosesStrengthAtWallsUnlessHisWeaponComesBack) {
 TEST_F(Armed, KnocksAtWallsAlone) {
     addWall({0, 1.5f, 2.5f}, {9, 3, 0.5f});
     addMonster(0, -2);
-    const auto knocks = [&](HeroWeaponSkill& weapon, Vector3 way) {
-        const size_t before = probe->record("sounds").toList().size();
-        weapon.ShootMissile(way);
-        play(1);
-        const auto sounds = probe->record("sounds");
-        return std::count(sounds.toList().begin() + static_cast<long>(before), sounds.toList().end(), "HitWall");
+    const auto heard = [&](HeroWeaponSkill& weapon, Vector3 way) {
+        return heardWhile([&] {
+            weapon.ShootMissile(way);
+            play(1);
+        });
     };
     withEach<HeroWeaponSkill>([&](auto& weapon) {
-        EXPECT_EQ(knocks(weapon, {0, 0, -1}), 0);
-        EXPECT_EQ(knocks(weapon, {0, 0, 1}), 1);
+        EXPECT_EQ(heard(weapon, {0, 0, -1}), "Throw ");
+        EXPECT_EQ(heard(weapon, {0, 0, 1}), "Throw HitWall ");
         weapon.bounces = 1;
-        EXPECT_EQ(knocks(weapon, {0, 0, 1}), 1) << "it bounces off";
+        EXPECT_EQ(heard(weapon, {0, 0, 1}), "Throw HitWall ") << "it bounces off";
     });
 }
 

@@ -3,6 +3,8 @@
 #include "common/ObjectPool.h"
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
+#include "runtime/sound/Audio.h"
+#include "scene/CreatureBehaviour.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/makers/SceneObjectMaker.h"
 
@@ -24,7 +26,8 @@ public:
         TargetedWeaponSkill::PerformAttack();
         if (!followBarrelPoint && !AttackedPosition()) return;
         CreateBreathZone();
-        PlaySound(SoundKey::Attack);
+        sound = Common::SoundGroupEx::PlaySoundFollowTransform(&def, SoundKey::Attack,
+                                                               owner.behaviour ? &owner.behaviour->object() : nullptr);
     }
 
     void Update(float dTime) override {
@@ -36,6 +39,7 @@ public:
         TargetedWeaponSkill::Halt();
         if (Runtime::SceneObject* object = zone.get()) object->get<DamageZone>()->ReturnObject();
         zone = {};
+        sound.stop();
     }
 
     virtual void CreateBreathZone() {
@@ -65,6 +69,7 @@ private:
 
     bool followBarrelPoint = false;
     Utils::Borrowed zone;  // the last one; it may end by itself
+    Runtime::Audio::Sound sound;
 };
 
 const CustomParams<BreathSkill> BreathSkill::PARAMS{TargetedWeaponSkill::PARAMS,

@@ -19,6 +19,8 @@ namespace {
 
 constexpr int RATE = 44100, BUFFER = 1024;
 constexpr int FADE_OUT = 400, FADE_IN = 40;  // milliseconds: the first beat is heard
+constexpr int STOPPING = 30;                 // milliseconds, too: a sound cut short would click
+constexpr int FADING = 8;                    // so many may do so while others begin
 constexpr float CEILING = 0.89f;             // -1 dB
 
 bool opened = false, tried = false;
@@ -53,7 +55,7 @@ bool open() {
         Console::warning("There is no sound device, so the game is silent.");
         return false;
     }
-    Mix_AllocateChannels(VOICES);
+    Mix_AllocateChannels(VOICES + FADING);
     Mix_SetPostMix(hold, nullptr);
     opened = true;
     return true;
@@ -99,7 +101,7 @@ void place(int channel, float side, float distance) {
 }
 
 void stop(int channel) {
-    if (opened && channel >= 0) Mix_HaltChannel(channel);
+    if (opened && channel >= 0) Mix_FadeOutChannel(channel, STOPPING);
 }
 
 void playMusic(const std::filesystem::path& file, bool round) {
