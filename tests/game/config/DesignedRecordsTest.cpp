@@ -16,8 +16,10 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/Scene.h"
 #include "runtime/scene/SceneObject.h"
+#include "scene/animation/NeutralAnimationController.h"
 #include "scene/hazards/DamageZones.h"
 #include "scene/makers/CreatureMaker.h"
+#include "scene/visuals/CollisionHandlers.h"
 
 using namespace Korvath::Game::Config;
 using Drund::Skills::SkillDef;
@@ -276,6 +278,23 @@ TEST_F(DesignedRecords, EveryAmuletHasItsSkill) {
         for (const auto& [key, value] : (*skill)->customParams.toMap())
             if (key == "meteorsPrefabName" || key == "shardsPrefabName") checkStrikeIsHeard(value.toText());
     });
+}
+
+TEST_F(DesignedRecords, SpheresAndWhoIsMetOnTheWayAreHeard) {
+    const auto copy = [](const std::string& name) -> auto& {
+        return Runtime::copy(*Runtime::Resources::objectTemplate(name));
+    };
+    for (const char* sphere : {"Energy", "Fire", "Ice", "Poison"}) {
+        const auto* ball =
+            copy(format("Hero/{0}Sphere", sphere)).get<Korvath::Game::Scene::Effects::AiCreatureCollisionHandler>();
+        expect(sounds.contains(ball->soundFx), format("{0} hits in silence", sphere));
+    }
+    for (const char* name : {"Angel", "Trainer", "Merchant", "FortuneWheel"}) {
+        const auto* figure =
+            copy(format("Prefabs/Creatures/Npc/{0}", name)).get<Client::Animation::NeutralAnimationController>();
+        expect(sounds.contains(figure->spawnSound), format("{0} comes in silence", name));
+        expect(sounds.contains(figure->disappearSound), format("{0} leaves in silence", name));
+    }
 }
 
 TEST_F(DesignedRecords, CreaturesKeepToTheRules) {
