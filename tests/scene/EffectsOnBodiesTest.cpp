@@ -1,4 +1,5 @@
 #include "../battle/Battle.h"
+#include "../runtime/system/OwnWindow.h"
 #include "battle/effects/Effects.h"
 #include "battle/effects/TemporalEffects.h"
 #include "game/config/ConfigRepository.h"
@@ -130,6 +131,7 @@ struct Crowd : BodyEffects {
     static constexpr int COLUMNS = 7, ROWS = 10, APART = 3;
 
     Crowd() {
+        Runtime::windowOpened = true;
         SceneObject& eye = Runtime::Scene::create("Camera");
         eye.setTag("MainCamera");
         eye.setAngles({70, 0, 0});
