@@ -121,6 +121,17 @@ TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
 }
 
+TEST_F(Hud, TellsItBetweenTheCoinsOfALongRunAndThePause) {
+    hud.UpdateCoins(2'888);
+    hud.ShowAbility(Korvath::Model::Abilities::AbilityType::FireShots);
+    probe->run(1);
+    const auto box = [&](std::string_view path) { return Runtime::rectangle(*probe->object(path)).pixels(); };
+    const auto& coins = *probe->object("Screens/Fight/Hud/Coins/Count")->get<Runtime::Text>();
+    const Runtime::Box2 notice = box("Screens/Fight/Hud/Learnt");
+    EXPECT_LT(coins.rectangle().pixels().x + coins.textSize().x + coins.outline, notice.x);
+    EXPECT_LT(notice.x + notice.width, box("Screens/Fight/Hud/Pause").x);
+}
+
 TEST_F(Hud, LetsTheHeroGlowFromHisFirstChoiceOn) {
     profile().SetExperience(1);  // or the tutorial comes again, which has none
     the<Korvath::GUI::AppMenu>().sceneMenu()->QuitToMainMenu();
