@@ -138,12 +138,14 @@ void TakeMilestone(Player& player, const StageRewardRequest& request, StageRewar
     response.stageRewards = player.profile->stageRewards;
 }
 
-int32_t IdleTime(Player& player) { return std::clamp(Now() - idleSince(player), 0, LONGEST_IDLE_TIME); }
+int32_t IdleTime(Player& player, int32_t until) {
+    return std::clamp(until - idleSince(player), 0, LONGEST_IDLE_TIME);
+}
 
 void TellIdleReward(Player& player, const TimeRewardStateRequest&, TimeRewardStateResponse& response) {
     const UserProfileStructure& profile = *player.profile;
     const auto before = Noted<TimeRewardStateResponse>(player, "idle");
-    response.rewardedTime = IdleTime(player);
+    response.rewardedTime = IdleTime(player, Now());
     response.awards = Quorvane::Empty{};
     const int32_t coins = idleCoins(profile, response.rewardedTime);
     if (coins > 0) response.awards.push_back(Award(AwardKindEnum::COINS, coins));

@@ -10,7 +10,7 @@ inline constexpr int32_t LONGEST_IDLE_TIME = 43200;  // seconds
 
 void TakeMilestone(Player& player, const Generated::Korvath::Messages::Client::StageRewardRequest& request,
                    Generated::Korvath::Messages::Server::StageRewardResponse& response);
-int32_t IdleTime(Player& player);  // since the last claim, in seconds
+int32_t IdleTime(Player& player, int32_t until);  // since the last claim, in seconds
 void TellIdleReward(Player& player, const Generated::Korvath::Messages::Client::TimeRewardStateRequest& request,
                     Generated::Korvath::Messages::Server::TimeRewardStateResponse& response);
 // What was last told, for the price that was told.

@@ -130,12 +130,14 @@ TEST_F(IdleReward, GrowsOnTheMapFromRunToRun) {
     play(1, 3);
     EXPECT_TRUE(shown(treasure + "/Coins/1"));
     EXPECT_FALSE(shown(treasure + "/Coins/2"));
-
     server.tell("ahead 12000");
+    play(1, 4);
+    EXPECT_TRUE(shown(treasure + "/Coins/2")) << "also beyond half of it";
+
     start();
     awaitCheckIn();
     ASSERT_TRUE(until([&] { return shown(treasure + "/Badge"); }));
-    play(1, 4);
+    play(1, 5);
     EXPECT_TRUE(shown(treasure + "/Badge")) << "half of it still waits";
 }
 
