@@ -4,6 +4,7 @@
 #include "gui/battle/SceneMenu.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "runtime/base/Time.h"
+#include "runtime/widgets/Pointer.h"
 #include "scene/GameMaster.h"
 #include "windows/AppMenu.h"
 
@@ -147,6 +148,19 @@ TEST_F(PaidExtras, AVideoBringsAsManyCoinsAsFifteenCrystals) {
 TEST_F(PaidExtras, CrystalsDoubleTheCoins) {
     finish();
     takeBonus("Buy", 500, 20);
+}
+
+TEST_F(PaidExtras, WhoStillClicksOnHisFoesBuysNoCoins) {
+    finish();
+    const auto buy = Runtime::Touch::reach(*probe->object(BONUS + "/Buy")).value();
+    probe->run(1);
+    profile().SetRepeatChapterAwardAttempts(1);
+    the<Korvath::GUI::AppMenu>().sceneMenu()->victoryMenu->Show({});
+    const int32_t credits = profile().GetCredits();
+    for (int click = 0; click < 4; ++click) tapAt(buy, 0.3f);
+    settle();
+    EXPECT_EQ(profile().GetCredits(), credits);
+    EXPECT_TRUE(shown(BONUS));
 }
 
 TEST_F(PaidExtras, CoinsWhoseAnswerGotLostAreSeenAllTheSame) {
