@@ -18,7 +18,10 @@ GameMaster::GameMaster(Drund::KorvathGame& game, ClientEventKeeper& eventKeeper,
 GameMaster::~GameMaster() = default;
 
 bool GameMaster::TryStep() {
-    if (state > GameStatus::Win) return false;
+    if (state > GameStatus::Win) {
+        if (waveSpawner) waveSpawner->PutOff(Runtime::Time::delta());  // whoever lies on the ground may rise again
+        return false;
+    }
     const int64_t now = Runtime::Time::realMillis();
     if (now - lastStepTime < stepTime) return false;
     lastStepTime = now;  // lost time isn't made up for

@@ -30,20 +30,17 @@ BaseWaveSpawner::BaseWaveSpawner(SceneObjectMaker& maker, EnemyScanner* enemySca
       playerEnemyScanner(enemyScanner),
       waveCooldownSec(waveCooldownSec),
       totalWaves(totalWaves),
-      nextWaveTime(gameTime()),
-      lastStep(gameTime()) {
+      nextWaveTime(gameTime()) {
     const auto& effects = GameRegister::Get<Scene::SceneObjects>()->vfxPoolContainer;
     if (effects) spawnEffectPool = effects->GetPool(SpawnEffect);
 }
 
 BaseWaveSpawner::~BaseWaveSpawner() = default;
 
-float BaseWaveSpawner::SecondsToNextWave() const { return nextWaveTime - lastStep; }
+float BaseWaveSpawner::SecondsToNextWave() const { return nextWaveTime - gameTime(); }
+void BaseWaveSpawner::PutOff(float seconds) { nextWaveTime += seconds; }
 
-// While the hero lies on the ground the fight makes no steps, and the next wave comes no closer.
 void BaseWaveSpawner::Update() {
-    if (gameTime() - lastStep > LongestStep) nextWaveTime = gameTime() + SecondsToNextWave();
-    lastStep = gameTime();
     CreateLateMonsters();
     if (curWave < totalWaves && CanSpawnWave()) SpawnWave();
 }

@@ -38,7 +38,6 @@ public:
     static constexpr const char* SpawnEffect = "SpawnPortal";
     static constexpr float SpawnFxDelay = 2.0f;
     static constexpr float SpawnFxDuration = 2.0f;
-    static constexpr float LongestStep = 0.5f;  // with the slowest frames
 
     ~BaseWaveSpawner() override;
 
@@ -49,6 +48,7 @@ public:
     void Update() override;
     bool AllWavesSpawned() const override { return curWave >= totalWaves && pendingSpawns == 0; }
     bool DistributeDrop(const Drops& pendingDrop) override;
+    void PutOff(float seconds) override;
 
 protected:
     BaseWaveSpawner(SceneObjectMaker& maker, EnemyScanner* enemyScanner, int32_t waveCooldownSec, int32_t totalWaves);
@@ -83,7 +83,6 @@ private:
     int32_t waveCooldownSec;
     int32_t totalWaves;
     float nextWaveTime;
-    float lastStep;  // of the fight
     int32_t curWave = 0;
     int32_t pendingSpawns = 0;  // monsters on their way
 };

@@ -19,6 +19,7 @@ public:
     virtual void Update() = 0;
     virtual bool AllWavesSpawned() const = 0;
     virtual bool DistributeDrop(const Drops& pendingDrop) = 0;
+    virtual void PutOff(float) {}  // the next wave, by so many seconds
 };
 
 }  // namespace Korvath::Model::Levels

@@ -103,7 +103,7 @@ TEST_F(WavesTest, TheNextWaveWaitsForAHeroWhoLiesOnTheGround) {
     const float left = waves.SecondsToNextWave();
     master.ChangeStatus(Korvath::Game::GameStatus::Lose);
     play(10);
-    EXPECT_EQ(waves.SecondsToNextWave(), left);
+    EXPECT_NEAR(waves.SecondsToNextWave(), left, 0.01f);
     master.ChangeStatus(Korvath::Game::GameStatus::Active);
     play(1.5f);
     EXPECT_EQ(waves.CurWave(), 1);
