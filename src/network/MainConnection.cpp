@@ -24,6 +24,7 @@ namespace Korvath::Network {
 namespace Console = Runtime::Console;
 namespace Device = Runtime::Device;
 namespace Preferences = Runtime::Preferences;
+using Generated::Korvath::Messages::Client::CheckInRequest;
 using Generated::Korvath::Messages::Server::OutdatedVersionNotification;
 using Generated::Korvath::Tulvar::Messages::Commands::AbstractRequest;
 using Generated::Korvath::Tulvar::Messages::Commands::AbstractResponse;
@@ -148,7 +149,8 @@ void MainConnection::HandleError(const Shared<BasicCommand>& command, const Outc
             true);
     const auto dropped = IsSevere(outcome.httpError) ? EmptyQueue() : std::vector<NetworkErrorCallback>();
     if (foreground) {
-        Notices::NetworkError();
+        // The profile is often asked for since another request has failed.
+        Notices::NetworkError(dynamic_cast<const CheckInRequest*>(command.get()) != nullptr);
         UserNotifiedOfConnectionLost |= transportFailed;
     }
     if (transportFailed) reportService->ReportConnectionError(static_cast<int>(outcome.httpError));

@@ -26,11 +26,11 @@ void HideLoading() {
     if (popup->Visible()) popup->Hide();
 }
 
-void NetworkError() {
+void NetworkError(bool unlessTold) {
     if (GameRegister::Get<DiskNotice>()->ShowIfFull()) return;  // a server on this machine can't answer then
     const std::string message = Runtime::Localisation::translate("NetworkError");
     auto& toasts = *GameRegister::Get<PopupMessage>();
-    if (toasts.IsTelling(message)) return;  // one request often follows another
+    if (unlessTold && toasts.IsTelling(message)) return;
     toasts.Show(message, MessageColor::Red, PopupPriority::Low, Ends::ByItself);
 }
 

@@ -9,7 +9,7 @@ namespace Korvath::Network::Notices {
 
 void ShowLoading();
 void HideLoading();
-void NetworkError();
+void NetworkError(bool unlessTold = false);  // for who asks behind a request that has failed, too
 void ConnectionRestored();
 // A notice that only its button closes.
 void ShowMessage(const std::string& title, const std::string& message, const std::string& okBtnText,

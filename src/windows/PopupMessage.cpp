@@ -55,7 +55,7 @@ bool PopupMessage::IsTelling(std::string_view msg) const {
 }
 
 void PopupMessage::Dismiss() {
-    if (newest) newest->Vanish();
+    if (const auto read = std::exchange(newest, nullptr)) read->Vanish();
 }
 
 void PopupMessage::EndWithMenu() {

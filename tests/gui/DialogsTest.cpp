@@ -240,6 +240,15 @@ TEST_F(Toasts, HoldBackTheNextForEachOfTheirLines) {
     EXPECT_EQ(newest(), "next");
 }
 
+// Whoever would repeat one asks whether it is still read.
+TEST_F(Toasts, TellNothingMoreOnceTheyMadeWay) {
+    for (const char* msg : {"rises", "waits"}) messages.Show(msg);
+    EXPECT_TRUE(messages.IsTelling("rises") && messages.IsTelling("waits"));
+    messages.Dismiss();
+    EXPECT_FALSE(messages.IsTelling("rises"));
+    EXPECT_TRUE(messages.IsTelling("waits"));
+}
+
 TEST_F(Toasts, GoBackToTheirPool) {
     messages.Show("rises", MessageColor::White, PopupPriority::Low);
     messages.ShowStaticTextAtBottom("stands", MessageColor::White, 2);

@@ -1,4 +1,5 @@
 #include "../network/GameSession.h"
+#include "features/controllers/ProfileRenewal.h"
 #include "network/MainConnection.h"
 #include "protocol/Session.h"
 #include "runtime/scene/SceneObject.h"
@@ -27,13 +28,18 @@ TEST_F(ServerNotices, TheSpinnerTurnsWhileAnAnswerIsLate) {
     EXPECT_TRUE(until([&] { return !shown("Dialogs/Spinner"); }));
 }
 
-TEST_F(ServerNotices, AToastTellsOfFailedRequests) {
-    for (int request = 0; request < 2; ++request) askServer("status 500");
+TEST_F(ServerNotices, AToastTellsOfEachFailedRequest) {
+    const auto failsThrice = [&] { return lines("HTTP FAILED") == 3; };
+    askServer("status 500");
+    server.tell("status 500");
+    GameRegister::Get<Korvath::Network::Controllers::ProfileRenewal>()->Start({}, false);
+    askServer("status 500");
     ASSERT_TRUE(until([&] { return probe->object("Dialogs/Toasts/Toast"); }));
     EXPECT_EQ(text("Dialogs/Toasts/Toast/Plate/Text"), say("{NetworkError}"));
-    ASSERT_TRUE(until([&] { return lines("HTTP FAILED") == 2; }));
-    probe->run(1);
-    EXPECT_EQ(probe->object("Dialogs/Toasts")->allBelow<Korvath::GUI::Popup::Toast>().size(), 1) << "once for both";
+    ASSERT_TRUE(until(failsThrice));
+    probe->run(2.5f);
+    EXPECT_EQ(probe->object("Dialogs/Toasts")->allBelow<Korvath::GUI::Popup::Toast>().size(), 2)
+        << "none for the profile that was asked for behind the first one";
 }
 
 TEST_F(ServerNotices, AnOutdatedGameLeadsToTheStoreAgainAndAgain) {
