@@ -32,8 +32,8 @@ void ResourceCell::describe(Runtime::Fields& fields) {
     fields.ref("upgradeMark", upgradeMark);
     fields.ref("shaded", shaded);
     fields.ref("equipped", equipped);
-    fields.ref("wearer", wearer);
-    fields.ref("wearerFace", wearerFace);
+    fields.optional("wearer", wearer);
+    fields.optional("wearerFace", wearerFace);
     fields.ref("check", check);
     fields.ref("locked", locked);
     fields.ref("exclamation", exclamation);
@@ -110,11 +110,12 @@ void ResourceCell::ShowShaded(bool value) { shaded->setActive(value); }
 
 void ResourceCell::ShowEquipped(bool value) {
     equipped->setActive(value);
-    wearer->setActive(false);
+    if (wearer) wearer->setActive(false);
 }
 
 void ResourceCell::ShowWearer(const Resources::HeroResource& hero) {
     equipped->setActive(true);
+    if (!wearer) return;
     wearer->setActive(true);
     wearerFace->setPicture(resources().GetSprite(hero.name + "Portrait"));
 }
