@@ -28,6 +28,13 @@ struct MonsterSkills : SkillBattle {
         frame();
     }
 
+    static SkillDef breathDef(const std::string& params = "{}") {
+        SkillDef def = missileDef("BreathSkill", params);
+        auto breath = *def.missileDef;
+        breath.templateName = "Zone";
+        def.missileDef = std::make_shared<Korvath::Model::Skills::MissileDef>(breath);
+        return def;
+    }
     int32_t lost() const { return hero.hp.maxValue - hero.hp.value; }
     // The seconds until it comes true.
     template <class Condition>
@@ -261,12 +268,7 @@ TEST_F(MonsterSkills, LeaveATrailWhereTheyWalk) {
 }
 
 TEST_F(MonsterSkills, BreatheFromTheirMouth) {
-    SkillDef def = missileDef("BreathSkill", R"({"followBarrelPoint": true})");
-    def.missileDef = [&] {
-        auto breath = *def.missileDef;
-        breath.templateName = "Zone";
-        return std::make_shared<Korvath::Model::Skills::MissileDef>(breath);
-    }();
+    SkillDef def = breathDef(R"({"followBarrelPoint": true})");
     SceneObject& mouth = Runtime::Scene::create("Mouth");
     mouth.setPosition({1, 0.5f, -4});
     monster.behaviour->barrelPoint = mouth;
@@ -281,13 +283,20 @@ TEST_F(MonsterSkills, BreatheFromTheirMouth) {
     EXPECT_TRUE(zones().empty());
 }
 
+// Also of somebody whom the scene doesn't show.
+TEST_F(MonsterSkills, AskForTheSoundOfTheirBreath) {
+    SkillDef def = breathDef();
+    def.sounds.set(Korvath::Model::Common::SoundKey::Attack, "Whirl");
+    Skill& breath = giveAttack(monster, def);
+    monster.target = &hero;
+    monster.behaviour = nullptr;
+    breath.Start();
+    breath.Update(0.6f);
+    EXPECT_EQ(lines("There is no sound \"Whirl\""), 1);
+}
+
 TEST_F(MonsterSkills, LeaveAZoneAloneThatEndedByItself) {
-    SkillDef def = missileDef("BreathSkill");
-    def.missileDef = [&] {
-        auto breath = *def.missileDef;
-        breath.templateName = "Zone";
-        return std::make_shared<Korvath::Model::Skills::MissileDef>(breath);
-    }();
+    SkillDef def = breathDef();
     Skill& breath = giveAttack(monster, def);
     breath.Start();
     play(0.6f);

@@ -4,7 +4,6 @@
 #include "data/Enums.h"
 #include "game/run/GameContext.h"
 #include "runtime/sound/Audio.h"
-#include "scene/CreatureBehaviour.h"
 #include "scene/hazards/IDamageZone.h"
 #include "scene/makers/SceneObjectMaker.h"
 
@@ -26,8 +25,8 @@ public:
         TargetedWeaponSkill::PerformAttack();
         if (!followBarrelPoint && !AttackedPosition()) return;
         CreateBreathZone();
-        sound = Common::SoundGroupEx::PlaySoundFollowTransform(&def, SoundKey::Attack,
-                                                               owner.behaviour ? &owner.behaviour->object() : nullptr);
+        sound =
+            Runtime::Audio::playAt(Common::SoundGroupEx::GetSound(&def, SoundKey::Attack), Runtime::Vector3(owner.pos));
     }
 
     void Update(float dTime) override {
