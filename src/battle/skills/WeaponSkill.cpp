@@ -42,6 +42,7 @@ void WeaponSkill::Start() {
 }
 
 void WeaponSkill::Update(float dTime) {
+    constexpr float LONGEST_FRAME = 0.05f;
     const bool wasActive = active;
     isActionFrame = false;
     isDeactivationFrame = false;
@@ -49,9 +50,8 @@ void WeaponSkill::Update(float dTime) {
     PeriodicSkill::Update(dTime);
     if (!active) {
         isDeactivationFrame = wasActive;
-        const float beyond = std::min(curTime - totalTime, dTime);
-        const bool slowFrames = beyond + dTime >= totalTime;  // the next run would end before its blow
-        if (wasActive && !slowFrames) overrun = beyond;
+        // After a long step the next run begins anew, or it might end before its blow.
+        if (wasActive && dTime <= LONGEST_FRAME) overrun = std::min(curTime - totalTime, dTime);
         return;
     }
     CheckAndPerformAttacks();

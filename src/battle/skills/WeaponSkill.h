@@ -32,7 +32,7 @@ public:
     bool IsActionFrame() const { return isActionFrame; }              // an attack fired
     bool IsDeactivationFrame() const { return isDeactivationFrame; }  // the run ended
     float BaseSpeed() const { return baseSpeed; }
-    // Seconds by which the frame that ended a run outlasted it; 0 after any other frame.
+    // Seconds by which the frame that ended a run outlasted it; 0 after any other one, and after long ones.
     float Overrun() const { return overrun; }
 
 protected:

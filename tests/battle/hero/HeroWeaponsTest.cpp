@@ -149,6 +149,7 @@ TEST_F(HeroBattle, StrikesAsOftenAsItsSpeedSaysWhateverTheFrames) {
     for (const float speed : {1.6f, 2.08f, 2.08f * 1.03f})
         EXPECT_NEAR(hitsIn(2400, 1.0f / 60, speed), speed * 40, 1) << speed;
     EXPECT_EQ(hitsIn(36, 0.2f, 2.8f), 18) << "a slow machine costs no blow";
+    EXPECT_EQ(hitsIn(40, 0.3f, 1), 10) << "after a long step the next attack begins anew";
 }
 
 TEST_F(HeroBattle, AWeaponThatMustCoolDownStrikesAgainAfterwards) {
