@@ -134,9 +134,10 @@ void VictoryMenu::onPointerClick(Runtime::Pointer&) {
     if (!hasBonusCoinsOffer) Leave();
 }
 
-// While his level grows the first tap leads to what it brings.
+// While a new level's window waits the first tap leads there.
 void VictoryMenu::Leave() {
-    if (!std::exchange(levelGrows, false)) Close();
+    if (!std::exchange(levelWaits, false)) return Close();
+    levelGrows = false;
 }
 
 void VictoryMenu::ShowProgress(const Model::SceneData& run, const SceneResource& scene) {

@@ -46,8 +46,11 @@ public:
     void Show(CloseCallback closeCallback);
     void Close();
     void Drop();  // goes at once and calls nobody
-    // Its new level has a window of its own, which waits so long.
-    bool IsLevelGrowing() const { return levelGrows && object().active(); }
+    // Asked by the new level's own window, as long as it waits: until the bar has got there, or for the first tap.
+    bool MustLevelWait() {
+        levelWaits = levelGrows && object().active();
+        return levelWaits;
+    }
 
     void describe(Runtime::Fields& fields) override;
     void onPointerClick(Runtime::Pointer&) override;
@@ -80,7 +83,7 @@ private:
     const Resources::SceneResource* newChapterUnlocked = nullptr;
     EarnedThings earnedThings;
     Runtime::Ref<Inventory::CoinResource> coinsCell;
-    bool levelGrows = false;  // until the bar has got there, or for the first tap
+    bool levelGrows = false, levelWaits = false;
     bool hasBonusCoinsOffer = false;
     bool hasBonusCoins = false;
 };

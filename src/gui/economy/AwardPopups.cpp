@@ -201,7 +201,7 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
 // A run's results come first.
 bool LevelUpPopup::MustWait() const {
     const auto* screens = GameRegister::Get<AppMenu>()->sceneMenu();
-    return RewardingPopup::MustWait() || (screens && screens->victoryMenu->IsLevelGrowing());
+    return RewardingPopup::MustWait() || (screens && screens->victoryMenu->MustLevelWait());
 }
 
 void LevelUpPopup::UpdateAdsButton() {

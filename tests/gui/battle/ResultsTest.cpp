@@ -198,6 +198,14 @@ TEST_F(Results, ATapLeadsToTheNewLevelAtOnce) {
     EXPECT_FALSE(shown("Screens/Results"));
 }
 
+TEST_F(Results, CloseWithTheFirstTapIfNoWindowWaitsForTheNewLevel) {
+    gainALevel();
+    the<Korvath::Network::Controllers::UserProgressController>().OnLevelUp.clear();
+    finish();
+    tap(std::string(PANEL) + "/Foot/TapToClose", 1);
+    EXPECT_FALSE(shown("Screens/Results"));
+}
+
 struct Growth {
     int32_t levelsBelowHighest;
     int32_t lacking;  // to the next level, beyond what the run brings
