@@ -195,7 +195,7 @@ void LevelUpPopup::Show(const Awards& awards, std::string_view titleKey, bool cl
     buttonsContainer->setActive(!closes);
     closeText->object().setActive(closes);  // unseen it would still take room
     UpdateAdsButton();
-    if (!IsAnimating()) object().setActive(false);  // until it opens
+    if (!IsAnimating() && MustWait()) object().setActive(false);  // until it opens
 }
 
 // A run's results come first.
