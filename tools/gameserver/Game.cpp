@@ -136,8 +136,8 @@ void Game::TellNews(Player& player, const CheckInRequest& request) {
     const bool won = std::ranges::any_of(request.runs, [](const auto& run) { return run && HasWon(*run); });
     if (request.handshake || won) notifications.push_back(Handshake(player));
     if (request.handshake) notifications.push_back(OffersOf(player));
-    // The map shows how its treasure grows. If half has gathered by the start, that says so with a badge, and later news
-    // would take it away.
+    // The map shows how its treasure grows. If half has gathered by the start, that says so with a badge, and later
+    // news would take it away.
     const bool hasBadge = IdleTime(player, player.profile->loginTime) >= LONGEST_IDLE_TIME / 2;
     if (!request.handshake && (request.runs.empty() || hasBadge)) return;
     const auto treasure = makeShared<TimeRewardStateResponse>();

@@ -138,9 +138,7 @@ void TakeMilestone(Player& player, const StageRewardRequest& request, StageRewar
     response.stageRewards = player.profile->stageRewards;
 }
 
-int32_t IdleTime(Player& player, int32_t until) {
-    return std::clamp(until - idleSince(player), 0, LONGEST_IDLE_TIME);
-}
+int32_t IdleTime(Player& player, int32_t until) { return std::clamp(until - idleSince(player), 0, LONGEST_IDLE_TIME); }
 
 void TellIdleReward(Player& player, const TimeRewardStateRequest&, TimeRewardStateResponse& response) {
     const UserProfileStructure& profile = *player.profile;

@@ -1,6 +1,5 @@
 #include "gui/items/ItemPropertiesPopup.h"
 
-
 #include "data/Items.h"
 #include "data/ResourceManager.h"
 #include "features/equipment/Finds.h"

@@ -33,7 +33,7 @@ private:
     void show(Painter::View& view) const;  // how everything at and below its object looks now
 
     bool open = true;
-    bool reacts = true;    // sinks a little while pressed, and greys out while it isn't interactable
+    bool reacts = true;  // sinks a little while pressed, and greys out while it isn't interactable
     Rest restBefore = Rest::None;
     bool held = false;
     float changedAt = -1;       // real time at which `held` became what it is

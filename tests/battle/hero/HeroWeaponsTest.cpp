@@ -171,7 +171,7 @@ TEST_F(Thrower, CallsAsManyPhantomBladesAsItMay) {
     const auto skill = make(def, hero);
     auto& blades = dynamic_cast<PhantomWeaponSkill&>(*skill);
     EXPECT_EQ(blades.GetDamage(), 125);
-    hero.navigation->SetDirection({0, 0, 0});  // he throws nothing himself
+    hero.navigation->SetDirection({0, 0, 0});         // he throws nothing himself
     foe.behaviour->object().setPosition({-4, 0, 5});  // out of the way of blades that hover
     frame();
     strike(foe);
