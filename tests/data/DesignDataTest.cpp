@@ -342,7 +342,11 @@ TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
         const auto& item = manager.GetCurrencyResource(kind);
         const auto* rarity = manager.GetItemPropertyPriceResource(item.rarity);
         if (item.inventoryType == EquipmentType::NONE || !rarity) continue;
-        EXPECT_GE(Korvath::Rewards::PossibleProperties(kind).size(), rarity->propertiesCount) << name;
+        const auto possible = Korvath::Rewards::PossibleProperties(kind);
+        EXPECT_GE(possible.size(), rarity->propertiesCount) << name;
+        if (item.heroId > 0) continue;  // one strikes, the other one throws
+        for (const auto* property : possible)
+            EXPECT_TRUE(property->name != "MeleeDamage" && property->name != "RangedDamage") << name;
     }
 
     Korvath::Rewards::Chance chance(1);
