@@ -10,7 +10,9 @@
 #include "features/rewards/BattlePassController.h"
 #include "features/run/SavePointService.h"
 #include "features/run/UserProgressController.h"
+#include "game/config/ChapterParams.h"
 #include "game/run/GameContext.h"
+#include "game/run/LevelParams.h"
 #include "game/run/SceneLoader.h"
 #include "protocol/BattlePass.h"
 #include "protocol/Session.h"
@@ -126,6 +128,53 @@ TEST_F(RunResults, TellWhoIsStuckAtABoss) {
     for (int16_t next = 1; chapters.GetChapterSceneByNumber(next + 1); ++next)
         GameSession::play(next, chapters.GetChapterSceneByNumber(next)->stages);
     EXPECT_EQ(told(10, {19, 20, 20, 20}), "19 20 20 20 ") << "who wins again needs no help";
+}
+
+TEST_F(RunResults, OfWhoKeepsFallingMakeTheNextRunEasier) {
+    using Korvath::Game::Local::LevelParams;
+    using Korvath::Resources::ResourceManager;
+    awaitCheckIn();
+    const auto strengths = [] {
+        std::vector<std::string> curves;
+        for (const auto* scene : the<ResourceManager>().GetScenes())
+            for (const auto& curve : {scene->enemyHpSettings, scene->enemyDamageSettings}) curves.push_back(curve);
+        return curves;
+    };
+    const auto creaturesAt = [](int32_t stage) {
+        const auto& chapters = the<ResourceManager>();
+        auto params = Korvath::Game::Config::Chapter::ChapterParams::FromSceneResource(*chapters.GetScenes()[2]);
+        params.ApplySettings(
+            chapters.GetSandboxSettings(profile().GetCurrentChapter(), profile().GetChapterProgress()).get());
+        return LevelParams::FromProgress(stage, params);
+    };
+    const auto startUnheard = [&] {
+        server.tell("hold");
+        start();
+        probe->run(1);
+    };
+    const auto designed = strengths();
+    GameSession::play(1, 10);
+    GameSession::play(2, 9);
+    const LevelParams usual[] = {creaturesAt(0), creaturesAt(14)};
+    for (const float left : {1.0f, 0.9f, 0.8f, 0.7f, 0.6f, 0.6f}) {
+        GameSession::play(2, 9);
+        for (const LevelParams& before : usual) {
+            const LevelParams now = creaturesAt(before.progress);
+            EXPECT_NEAR(now.enemyHpModifier, left * before.enemyHpModifier, 0.04f);
+            EXPECT_NEAR(now.enemyDamageModifier, left * before.enemyDamageModifier, 0.04f);
+        }
+    }
+    const auto eased = strengths();
+    EXPECT_EQ(std::ranges::mismatch(eased, designed).in1 - eased.begin(), 4) << "earlier chapters are as they were";
+    startUnheard();
+    EXPECT_EQ(strengths(), eased) << "also before the server answers";
+    server.tell("release");
+    awaitCheckIn();
+    GameSession::play(2, 15);
+    EXPECT_EQ(strengths(), designed);
+    startUnheard();
+    EXPECT_EQ(strengths(), designed) << "a victory counts for good";
+    server.tell("release");
 }
 
 // They are the same items for game and server from the first moment on, whenever the server hears of the run.

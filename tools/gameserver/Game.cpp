@@ -11,6 +11,7 @@
 #include "features/equipment/Outfits.h"
 #include "gameserver/BattlePass.h"
 #include "gameserver/Clock.h"
+#include "gameserver/Difficulty.h"
 #include "gameserver/Energy.h"
 #include "gameserver/FastBattle.h"
 #include "gameserver/Items.h"
@@ -132,9 +133,10 @@ void Game::CheckIn(Player& player, const CheckInRequest& request, CheckInRespons
 
 // What the game doesn't ask for. If the answer after a run gets lost, the run comes again.
 void Game::TellNews(Player& player, const CheckInRequest& request) {
-    // What a crystal buys goes by the chapter.
+    // What a crystal buys goes by the chapter, and who fell again meets weaker creatures in his next run.
     const bool won = std::ranges::any_of(request.runs, [](const auto& run) { return run && HasWon(*run); });
-    if (request.handshake || won) notifications.push_back(Handshake(player));
+    const bool fell = !request.runs.empty() && IsEased(player);
+    if (request.handshake || won || fell) notifications.push_back(Handshake(player));
     if (request.handshake) notifications.push_back(OffersOf(player));
     // The map shows how its treasure grows. If half has gathered by the start, that says so with a badge, and later
     // news would take it away.
@@ -172,6 +174,7 @@ Shared<HandshakeNotification> Game::Handshake(const Player& player) const {
     handshake->disassembleConfig = DisassembleConfig();
     handshake->maxVictoryCoinsAllowingBonus = MOST_COINS_TO_DOUBLE;
     handshake->paymentsDiff = std::vector{CoinExchange(player)};
+    handshake->chaptersConfig = ChaptersFor(player);
     handshake->offerButtonInMapMenu = true;
     handshake->battleSeason = CurrentSeason(player);
     if (!handshakeChanges.empty()) {

@@ -57,6 +57,22 @@ void remember(Player& player, const ChapterRun& run) {
     count = count.isWhole() ? count.toWhole() + 1 : 0;  // the first time is no repeat
 }
 
+int32_t lastStage(const Player& player) {
+    const auto* resources = Korvath::GameRegister::Get<ResourceManager>();
+    const auto* chapter = resources->GetChapterSceneByNumber(player.profile->currentChapter);
+    return chapter ? chapter->stages : 0;
+}
+
+// By each run of the player's chapter, oldest first.
+std::vector<int32_t> reachedStages(const Player& player) {
+    const Value* chapters = player.notes.get("history");
+    const Value* runs = chapters ? chapters->get(std::to_string(player.profile->currentChapter)) : nullptr;
+    std::vector<int32_t> stages;
+    if (!runs) return stages;
+    for (const auto& run : runs->toList()) stages.push_back(static_cast<int32_t>(run.toWhole()));
+    return stages;
+}
+
 }  // namespace
 
 bool HasWon(const ChapterRun& run) {
@@ -102,17 +118,18 @@ void Count(Player& player, ChapterRun run) {
     advance(profile, run);
 }
 
+int32_t FallsInARow(const Player& player) {
+    const auto reached = reachedStages(player);
+    const auto won = std::find_if(reached.rbegin(), reached.rend(),
+                                  [last = lastStage(player)](int32_t stages) { return stages >= last; });
+    return static_cast<int32_t>(won - reached.rbegin());
+}
+
 std::vector<int32_t> StagesHistory(const Player& player) {
-    const int32_t current = player.profile->currentChapter;
-    const auto* chapter = Korvath::GameRegister::Get<ResourceManager>()->GetChapterSceneByNumber(current);
-    const Value* chapters = player.notes.get("history");
-    const Value* runs = chapters ? chapters->get(std::to_string(current)) : nullptr;
     std::vector<int32_t> stages;
-    if (!chapter || !runs) return stages;
     int32_t best = -1;
-    for (const auto& run : runs->toList()) {
-        const auto reached = static_cast<int32_t>(run.toWhole());
-        const bool isStuck = reached == best && reached < chapter->stages;
+    for (const int32_t reached : reachedStages(player)) {
+        const bool isStuck = reached == best && reached < lastStage(player);
         stages.push_back(isStuck ? reached - 1 : reached);
         best = std::max(best, reached);
     }
