@@ -1,9 +1,15 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
+#include "gui/items/ItemLines.h"
+#include "protocol/Items.h"
+#include "runtime/base/Enum.h"
 #include "runtime/drawing/Font.h"
 #include "runtime/widgets/Pointer.h"
+#include "runtime/widgets/Rectangle.h"
 
 namespace {
+
+namespace ItemLines = Korvath::GUI::Equipment::ItemLines;
 
 struct ItemCards : ItemsSession {
     bool opened() { return probe->object("Menu/ItemCard")->active(); }
@@ -236,6 +242,20 @@ TEST_F(ItemCards, WriteAllPercentagesAlike) {
         }
         tap("Menu/ItemProperties/Panel/Close", 1);
         tap(CARD + "Close", 1);
+    }
+}
+
+TEST_F(ItemCards, APropertyKeepsAwayFromItsReroll) {
+    receive("AXE_LEGENDARY:1; EQUIP_REROLL_RUNE:120");
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY);
+    auto& line = *probe->object(CARD + "Lines/Line3/Text")->get<Runtime::Text>();
+    const float room = line.rectangle().width() - 20;
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        for (const auto& [id, name] : Runtime::valuesOf<Korvath::Common::ItemProperty>()) {
+            line.setText(ItemLines::Property({static_cast<int16_t>(id), 199}));
+            EXPECT_LT(line.textSize().x, room) << line.text();
+        }
     }
 }
 
