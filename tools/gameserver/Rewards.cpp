@@ -10,7 +10,6 @@
 #include "gameserver/Clock.h"
 #include "gameserver/Gifts.h"
 #include "protocol/Compare.h"
-#include "runtime/base/Numbers.h"
 #include "runtime/base/Random.h"
 
 namespace GameServer {
@@ -70,8 +69,7 @@ int32_t idleCoins(const UserProfileStructure& profile, int32_t seconds) {
     int32_t percent = 100;
     for (const auto& talent : profile.talents)
         if (talent && talent->talent == TalentType::TIME_REWARD)
-            percent +=
-                Runtime::toInt(resources().GetTalentResource(TalentType::TIME_REWARD)->GetCurLevelParam(talent->level));
+            percent = Korvath::Rewards::IdleCoinsPercent(talent->level);
     return seconds / 60 * chapter->coinsPerMinute * percent / 100;
 }
 

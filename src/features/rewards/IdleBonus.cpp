@@ -5,6 +5,7 @@
 #include "features/economy/PaymentKeys.h"
 #include "features/economy/Prices.h"
 #include "features/economy/ProductFamilies.h"
+#include "runtime/base/Numbers.h"
 #include "services/GameRegister.h"
 #include "windows/PaymentHelper.h"
 
@@ -21,6 +22,12 @@ IdleBonus IdleBonusOf(int32_t coins, int32_t chapter) {
     if (price < 1) return {};
     return {price, PaymentHelper::CreditsToCoins(pack->paymentParams, chapter, PaymentHelper::COINS_LIMIT_IN_CREDITS,
                                                  packPrice)};
+}
+
+int32_t IdleCoinsPercent(int32_t patience) {
+    const auto* talent =
+        GameRegister::Get<Resources::ResourceManager>()->GetTalentResource(Common::TalentType::TIME_REWARD);
+    return 100 + (talent ? Runtime::toInt(talent->GetCurLevelParam(patience)) : 0);
 }
 
 }  // namespace Korvath::Rewards

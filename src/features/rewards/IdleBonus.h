@@ -11,4 +11,7 @@ struct IdleBonus {
 };
 IdleBonus IdleBonusOf(int32_t coins, int32_t chapter);
 
+// How much of a chapter's idle coins come, in per cent: more with that talent.
+int32_t IdleCoinsPercent(int32_t patience);
+
 }  // namespace Korvath::Rewards

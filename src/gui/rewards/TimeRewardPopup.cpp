@@ -29,6 +29,7 @@
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
+#include "windows/CashPrice.h"
 #include "windows/LoadingPopup.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -46,6 +47,14 @@ constexpr float NEVER = std::numeric_limits<float>::infinity();
 
 TimeRewardController& controller() { return *GameRegister::Get<TimeRewardController>(); }
 Advertising::AdvertisingBehaviour& videos() { return *GameRegister::Get<AppMenu>()->advertising(); }
+
+// As many as the server counts.
+std::string CoinsPerMinute() {
+    const auto* scene = resources().GetChapterSceneByNumber(player().GetCurrentChapter());
+    const int32_t patience = player().GetTalentLevelByType(::Korvath::Common::TalentType::TIME_REWARD);
+    const double coins = scene ? scene->coinsPerMinute : 0;
+    return Utils::WithDecimalMark(format("{0:0.##}", coins * Rewards::IdleCoinsPercent(patience) / 100));
+}
 
 }  // namespace
 
@@ -92,8 +101,7 @@ void TimeRewardPopup::UpdateMenu() {
     timeToUpdate = FIRST_UPDATE;
     state = controller().GetState();
     totalPlaytime->setText(TimeFromReward());
-    const auto* scene = resources().GetChapterSceneByNumber(player().GetCurrentChapter());
-    coinsIncome->setText(format("+{0}/{1}", scene ? scene->coinsPerMinute : 0, translate("MinutesShort")));
+    coinsIncome->setText(format("+{0}/{1}", CoinsPerMinute(), translate("MinutesShort")));
     itemsIncome->setText(translate("Random"));
     takeButton->setInteractable(HasAwards());
     ShowBonus(ShowAwards());

@@ -1,4 +1,5 @@
 #include "../HomeSession.h"
+#include "features/economy/SpendMoneyController.h"
 #include "features/rewards/TimeRewardController.h"
 #include "protocol/Awards.h"
 #include "protocol/Rewards.h"
@@ -42,6 +43,20 @@ TEST_F(IdleReward, GrowsUntilItIsTaken) {
     EXPECT_TRUE(time().starts_with(most)) << time();
     probe->run(2);
     EXPECT_TRUE(time().starts_with(most)) << "no more is kept";
+}
+
+TEST_F(IdleReward, NamesWhatPatienceBringsInAMinute) {
+    play(1, 5, 100000);  // to a level that may learn much
+    receive("COINS:10000000");
+    while (profile().GetTalentLevelByType(Korvath::Common::TalentType::TIME_REWARD) == 0) {
+        bool learned = false;
+        the<Korvath::Network::Controllers::SpendMoneyController>().BuyTalent([&](auto, auto) { learned = true; });
+        ASSERT_TRUE(until([&] { return learned; }));
+    }
+    show(36000);
+    const std::string rate = text(PANEL + "/Income/Coins/Text").substr(1);
+    EXPECT_NEAR(std::stof(rate) * 600, static_cast<float>(coins()), 1) << rate;
+    EXPECT_NE(rate.find('.'), rate.npos);
 }
 
 TEST_F(IdleReward, ShowsHowRareAnItemIs) {
