@@ -59,6 +59,19 @@ TEST_F(IdleReward, NamesWhatPatienceBringsInAMinute) {
     EXPECT_NE(rate.find('.'), rate.npos);
 }
 
+// Coins gather all the time, so it would nearly always move.
+TEST_F(IdleReward, StandsStillAsLongAsAMilestoneWaits) {
+    const std::string side = "Menu/Tabs/Map/Content/Sides/Left/";
+    show(3600);
+    tap(PANEL + "/Close", 1);
+    ASSERT_TRUE(shown(side + "Rewards/Button/Badge"));
+    const auto moves = [&](const std::string& icon) {
+        return probe->runUntil([&] { return probe->object(side + icon)->localScale().x > 1.1f; }, 3);
+    };
+    EXPECT_TRUE(moves("Rewards/Button/Icon"));
+    EXPECT_FALSE(moves("Treasure/Icon"));
+}
+
 TEST_F(IdleReward, ShowsHowRareAnItemIs) {
     auto& treasure = the<Korvath::Network::Controllers::TimeRewardController>();
     treasure.OnStateChanged.add([&](bool) {
