@@ -49,6 +49,8 @@ TEST_F(FirstPayment, IsRewardedOnce) {
     tap(GO);
     EXPECT_FALSE(shown(WINDOW));
     EXPECT_EQ(menu().GetSelectedIndex(), Korvath::GUI::Common::MainMenuScreenIndex::BANK);
+    const auto* crystals = probe->object("Menu/Tabs/Bank/Content/List/Shelves/Crystals/Cells");
+    EXPECT_TRUE(Runtime::Touch::visible(*crystals->children().front())) << "they cost money";
     menu().GoToScreen(Korvath::GUI::Common::MainMenuScreenIndex::MAP, true);
 
     menu().buyBattlePassPopup->Show();

@@ -150,9 +150,11 @@ void FirstPaymentOfferPopup::OnTaken(const PurchaseResponse& response) {
     menu().bankMenu->ShowAward(resource, response.awards, {}, WithdrawKindEnum::NONE);
 }
 
+// To what costs money there.
 void FirstPaymentOfferPopup::GoToShop() {
     Hide();
     menu().GoToScreen(MainMenuScreenIndex::BANK, false);
+    menu().bankMenu->ScrollToCrystals();
 }
 
 }  // namespace Korvath::GUI::Common
