@@ -124,6 +124,8 @@ const Resources::SceneResource* UserProgressController::ChapterRunCompleted(int3
     const auto* unlocked = AdvanceChapter(run, chapterLevelProgress);
     validateMerchantsInProfile(run);
     PersistRunAndSyncWithServer(record, true);
+    const auto& played = resourceManager->GetSceneById(run.sceneId);
+    if (chapterLevelProgress >= played.stages) OnChapterWon.raise(played.chapterNumber);
     return unlocked;
 }
 

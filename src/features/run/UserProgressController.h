@@ -77,6 +77,7 @@ public:
 
     // With awards. Whether a tap closes what shows them, and whether they fly to their counters then.
     Runtime::Signal<const EarnedThingsByExp&, bool, bool> OnLevelUp;
+    Runtime::Signal<int32_t> OnChapterWon;
     Runtime::Signal<> OnRunSynced;  // the server knows of the new level, and can give its award again
 
 private:

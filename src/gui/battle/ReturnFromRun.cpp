@@ -109,7 +109,7 @@ bool SuggestPrevChapter() {
 
 void FromResults(const SceneResource* unlocked, const Earned& earned) {
     const auto go = [unlocked, earned](bool toPreviousChapter) {
-        if (toPreviousChapter) menu().mapMenu->SelectChapter(player().GetCurrentChapter() - 1);
+        if (toPreviousChapter) menu().mapMenu->SendBack();
         LoadMenu([unlocked, earned] { ShowMenu(unlocked, earned); });
     };
     if (!SuggestPrevChapter()) return go(false);

@@ -69,6 +69,13 @@ using Runtime::Localisation::translate;
 using Settings::GameSettings;
 namespace Preferences = Runtime::Preferences;
 
+static constexpr const char* SENT_BACK_TO_PREF = "SENT_BACK_TO_PREF";
+
+static void ForgetWayBack() {
+    Preferences::remove(SENT_BACK_TO_PREF);
+    Preferences::save();
+}
+
 static bool IsServerReachable() { return GameRegister::Get<Network::NetworkMonitor>()->IsServerReachable(); }
 
 static void ShowCall(Common::NotificationLabel& badge, bool value) {
@@ -139,6 +146,7 @@ void MapMenu::Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow) {
 void MapMenu::ListenToServices() {
     using namespace Network::Controllers;
     GameRegister::Get<StageRewardController>()->OnRewardTaken.add({this, &MapMenu::UpdateMenu});
+    GameRegister::Get<UserProgressController>()->OnChapterWon.add({this, &MapMenu::OnChapterWon});
     const auto showTimeReward = [this](bool worthTelling) {
         UpdateMenu();
         ShowTimeRewardLabel(worthTelling);
@@ -159,6 +167,18 @@ void MapMenu::SelectChapter(int32_t number) {
     }
     Preferences::set(SELECTED_CHAPTER_NUMBER_PREF, selectedChapter->chapterNumber);
     Preferences::save();
+}
+
+void MapMenu::SendBack() {
+    SelectChapter(profile->GetCurrentChapter() - 1);
+    Preferences::set(SENT_BACK_TO_PREF, selectedChapter->chapterNumber);
+    Preferences::save();
+}
+
+void MapMenu::OnChapterWon(int32_t chapter) {
+    if (chapter != Preferences::whole(SENT_BACK_TO_PREF)) return;
+    ForgetWayBack();
+    SelectChapter(profile->GetCurrentChapter());
 }
 
 // In place of one that isn't there the player's own; where that is missing too, the last before it.
@@ -255,6 +275,7 @@ void MapMenu::LoadScene() {
         BankMessage::ShowErrorPopup("ChapterNotLoaded", true);
         menu().Show(true, true);
     };
+    if (selectedChapter->chapterNumber != Preferences::whole(SENT_BACK_TO_PREF)) ForgetWayBack();
     const bool tutorial = ShouldStartTutorial();
     auto& repeats = GameRegister::Get<Network::Controllers::UserProgressController>()->ChaptersRepeatStat;
     if (tutorial && repeats == nullptr) repeats = Empty{};  // a newcomer doesn't wait for the server to tell

@@ -37,6 +37,8 @@ public:
     void Init(ChapterReward::ChapterRewardWindow& chapterRewardWindow);
     void UpdateMenu();
     void SelectChapter(int32_t number);  // one beyond the player's own becomes his own
+    // To the chapter before his own, until he wins there or plays elsewhere.
+    void SendBack();
     const Resources::SceneResource& SelectedChapter() const { return *selectedChapter; }
     // A reinstalled game goes on in the chapter that the server knows.
     void RestoreChapterOnReinstall(bool force);
@@ -78,6 +80,7 @@ private:
     const Resources::SceneResource& FindChapter(int32_t number) const;
     void OpenChapters(int32_t further);
     void ListenToServices();
+    void OnChapterWon(int32_t chapter);
     void ShowLetters();
     void WelcomeNewcomer();
     void ShowGoal();

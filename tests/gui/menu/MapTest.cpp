@@ -3,8 +3,10 @@
 #include "MenuTest.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
+#include "data/SceneData.h"
 #include "features/economy/BankMessage.h"
 #include "features/rewards/TimeRewardController.h"
+#include "features/run/UserProgressController.h"
 #include "gui/fastbattle/FastBattlePopup.h"
 #include "gui/items/FuseEquipmentMenu.h"
 #include "gui/menu/ChapterSelectionWindow.h"
@@ -48,6 +50,35 @@ TEST_F(MapTest, ShowsHowFarThePlayerHasCome) {
     EXPECT_GT(stages(map().SelectedChapter().chapterNumber), 0) << "the last that there is";
     EXPECT_GT(map().SelectedChapter().chapterNumber, 1);
     EXPECT_EQ(lines("There is no chapter 99"), 2);
+}
+
+// Each victory there would lead to the same chapter again, until he thought of choosing his own.
+TEST_F(MapTest, LeadsBackToHisOwnChapterWhoWasSentAwayAndHasWon) {
+    const auto chosenAfter = [&](int32_t chapter, int32_t progress) {
+        auto& run = *profile().GetSceneData();
+        run.sceneId = the<Korvath::Resources::ResourceManager>().GetChapterSceneByNumber(chapter)->id;
+        run.stageProgress = progress;
+        the<Korvath::Network::Controllers::UserProgressController>().ChapterRunCompleted(progress);
+        return map().SelectedChapter().chapterNumber;
+    };
+    const auto restart = [&] {
+        start();
+        ASSERT_TRUE(until([&] { return probe->visible(MAP + "Play"); }));
+    };
+    profile().SetCurrentChapter(4);
+    map().SendBack();
+    EXPECT_EQ(chosenAfter(3, stages(3) - 1), 3);
+    restart();
+    EXPECT_EQ(chosenAfter(3, stages(3)), 4);
+    map().SelectChapter(3);
+    EXPECT_EQ(chosenAfter(3, stages(3)), 3) << "this time he wanted to be there";
+
+    map().SendBack();
+    map().SelectChapter(2);
+    map().OnPlayBtnClick();
+    ASSERT_TRUE(until([&] { return !menu().IsShowed(); }));
+    map().SelectChapter(3);
+    EXPECT_EQ(chosenAfter(3, stages(3)), 3) << "he has found a way of his own";
 }
 
 TEST_F(MapTest, PlayCostsEnergyOrAsksForIt) {
