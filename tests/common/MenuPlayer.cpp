@@ -64,6 +64,7 @@ bool MenuPlayer::closeWhatIsInFront() {
         "Dialogs/LevelUp/Panel/TapToClose",
         "Dialogs/LevelUp/Panel/Buttons/Ok",
         "Menu/NewChapter/Panel/Column/Go",
+        "Menu/Chapters/Panel/Close",
         "Menu/FuseResult/Everywhere",
         "Menu/TalentUpgrade/Everywhere",
         "Menu/RatePrompt/In/Panel/Never",

@@ -11,6 +11,7 @@
 #include "features/run/UserProgressController.h"
 #include "game/run/SceneLoader.h"
 #include "gui/Shortcuts.h"
+#include "gui/menu/ChapterSelectionWindow.h"
 #include "gui/menu/GuiInstructorController.h"
 #include "gui/menu/MainMenu.h"
 #include "gui/menu/MapMenu.h"
@@ -20,6 +21,7 @@
 #include "gui/offers/PremiumSubscriptionsPopup.h"
 #include "platform/StatisticEventsUtils.h"
 #include "runtime/base/Console.h"
+#include "runtime/system/Preferences.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
@@ -32,12 +34,16 @@ using Advertising::Interstitial;
 using Korvath::Scene::SceneLoader;
 using Resources::SceneResource;
 using Runtime::Localisation::translate;
+namespace Preferences = Runtime::Preferences;
 using Earned = VictoryMenu::EarnedThings;
 
 namespace {
 
 constexpr int32_t FIRST_WITH_ONE_BEFORE = 2;
 constexpr size_t ENOUGH_RUNS = 3;  // who has played the chapter that often knows what he does
+
+// The last chapter when the player was told that it is the last one: a later version may go on.
+constexpr const char* END_SHOWN_PREF = "END_SHOWN_PREF";
 
 // What an interstitial depends on, as it was before the menu's scene replaced the run.
 struct Course {
@@ -72,6 +78,20 @@ bool ShowNewUnlockedChapter(const SceneResource* unlocked, const Runtime::Action
     return true;
 }
 
+// Behind the last chapter there is only a card. It opens once; coins fly in front of it.
+bool ShowEnd(const Runtime::Action<>& meanwhile) {
+    const SceneResource& chapter = menu().mapMenu->SelectedChapter();
+    const int32_t number = chapter.chapterNumber;
+    const bool isWon = number == player().GetCurrentChapter() && player().GetChapterProgress() >= chapter.stages;
+    if (!isWon || resources().GetChapterSceneByNumber(number + 1) || Preferences::whole(END_SHOWN_PREF) >= number)
+        return false;
+    Preferences::set(END_SHOWN_PREF, number);
+    Preferences::save();
+    menu().chapterSelectionWindow->Show(1);
+    meanwhile();
+    return true;
+}
+
 // What was earned isn't shown yet: it flies to its counter when nothing stands in front.
 void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
     Korvath::Utils::StatisticEventsUtils::TrySendEarnVirtualCurrencyEvent(earned.credits, earned.coins, earned.scrolls);
@@ -82,12 +102,14 @@ void ShowMenu(const SceneResource* unlocked, const Earned& earned) {
 
     const Runtime::Action<> offer = earned.wasTutorial ? Runtime::Action<>(OfferSubscription) : nullptr;
     const Runtime::Action<> flight = menu().topMenu->GetTweensFromCenter(earned.credits > 0, earned.coins > 0, offer);
+    const Runtime::Action<> rest = flight ? flight : offer;
+    const auto showWhatComes = [=] { return ShowNewUnlockedChapter(unlocked, flight) || ShowEnd(rest); };
     const auto afterInterstitial = [=] {
-        if (!ShowNewUnlockedChapter(unlocked, flight)) (flight ? flight : offer)();
+        if (!showWhatComes()) rest();
     };
     const auto withoutOne = [=] {
-        if (ShowNewUnlockedChapter(unlocked, flight)) return;
-        if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight)) (flight ? flight : offer)();
+        if (showWhatComes()) return;
+        if (!GameRegister::Get<Services::RateApplicationService>()->RateIfNeed(flight)) rest();
     };
     const Course run{earned.stageProgress, earned.stages, earned.wasTutorial};
     // Behind the loading screen nobody would see how the next window opens and where the coins come from.

@@ -158,9 +158,8 @@ void ChapterSelectionWindow::Show(int32_t further) {
         cell->SetLock(profile.GetCurrentChapter(), profile.GetChapterProgress());
         cell->UpdateLocalization();
     }
-    const auto chapters = static_cast<int32_t>(chapterCells.size()) - 1;  // the last card has none
     const int32_t shown = menu().mapMenu->SelectedChapter().chapterNumber + further;
-    scrollView->jump(std::clamp(shown, 1, chapters) - 1);
+    scrollView->jump(std::clamp(shown, 1, static_cast<int32_t>(chapterCells.size())) - 1);
 }
 
 void ChapterSelectionWindow::Hide() {
@@ -194,9 +193,9 @@ void ChapterSelectionWindow::OnSelectionChange(Runtime::SceneObject*) {
     chapterRequirements->setEnabled(cell.Locked() && number > 1);
     selectBtn->object().setActive(!cell.Locked());
     scrolling = false;
-    if (number < 1) return;
     Runtime::killTweens(header->object());
     header->object().setLocalScale({});
+    if (number < 1) return;
     Runtime::scaleTo(header->object(), Vector3::ONE, HEADER_TIME).ease(Runtime::Ease::OutBounce).play();
 }
 

@@ -301,6 +301,36 @@ TEST_F(Results, LeadToTheNewChapterAlsoIfAnOlderProfileComesMeanwhile) {
     EXPECT_EQ(chosenChapter(), 2);
 }
 
+// Nothing opens behind the last chapter.
+TEST_F(Results, TellOnceThatNobodyHasComeFurther) {
+    const auto& scenes = the<Korvath::Resources::ResourceManager>();
+    int32_t last = 1;
+    while (scenes.GetChapterSceneByNumber(last + 1)) ++last;
+    profile().SetLevel(scenes.GetMaxProfileLvl());  // no other window follows
+    profile().SetCurrentChapter(last);
+    menu().mapMenu->SelectChapter(last);
+    run().sceneId = scenes.GetChapterSceneByNumber(last)->id;
+    run().coins = 12;
+    clearChapter();
+    finish();
+    const auto expectCards = [&](bool open) {
+        ASSERT_TRUE(until([&] { return shown("Menu/Top/In/FlyingCoins"); })) << "in any case";
+        probe->run(1);
+        EXPECT_EQ(shown("Menu/Chapters"), open);
+    };
+    tap("Screens/Results/Popup/Panel/Foot/TapToClose", 0);
+    expectCards(true);
+    EXPECT_FALSE(shown("Menu/Chapters/Panel/Select"));
+    tap("Menu/Chapters/Panel/Close", 1);
+    EXPECT_TRUE(probe->visible("Menu/Tabs/Map/Content/Play"));
+
+    start();
+    probe->run(1);
+    EXPECT_EQ(text("Menu/Tabs/Map/Content/Chapter/Name").substr(0, 2), std::to_string(last));
+    Korvath::GUI::Scene::ReturnFromRun::FromResults(nullptr, {.coins = 12});
+    expectCards(false);
+}
+
 struct Stuck {
     int32_t chapter, stages;
     size_t runs;

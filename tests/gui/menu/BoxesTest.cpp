@@ -473,12 +473,14 @@ TEST_F(Boxes, IslandsComeToTheMiddleByClicksAndByTheWheel) {
     profile().SetCurrentChapter(10);
     menu().mapMenu->SelectChapter(10);
     tap("Menu/Tabs/Map/Content/Chapter/Right", 1);
-    expect(10, "the last chapter");
+    expect(11, "what lies behind the last chapter");
+    EXPECT_FALSE(shown("Menu/Chapters/Panel/Select")) << "nobody can play there";
+    EXPECT_EQ(probe->object("Menu/Chapters/Panel/Header")->localScale(), Runtime::Vector3()) << "it has no name";
 
     Runtime::Screen::resize(2560, 1080);
     probe->run(0.5f);
     for (int i = 0; i < 2; ++i) tapAt({1280 - 3 * 360, 600}, 0.2f);
-    expect(7, "a double click on an island far away");
+    expect(8, "a double click on an island far away");
 }
 
 TEST_F(Boxes, AWordSwitchesLikeTheSwitchBesideIt) {
