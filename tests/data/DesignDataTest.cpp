@@ -358,6 +358,42 @@ TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
     EXPECT_EQ(reroll(CurrencyType::AXE_LEGENDARY, ItemProperty::AxeDamage), 0) << "it has no values";
 }
 
+// Else fused gear would be worse than what is found.
+TEST_F(DesignLoot, GivesAFusedItemsPropertiesTheirPlaceInTheBetterRange) {
+    initialize();
+    Korvath::Rewards::Chance chance(1);
+    const auto kindOf = [](int rarity) {
+        return static_cast<CurrencyType>(static_cast<int>(CurrencyType::DRAGON) + rarity - 1);
+    };
+    for (const auto& property : data.ItemProperties)
+        for (int rarity = 3; rarity < 6; ++rarity) {
+            const auto range = [&](int grade) {
+                const auto ends = Runtime::split(property.GetRangeByRarity(static_cast<ResourceRarity>(grade)), '-');
+                return std::pair(std::stoi(std::string(ends.front())), std::stoi(std::string(ends.back())));
+            };
+            const auto fused = [&](int value) {
+                return Korvath::Rewards::FusedProperties(
+                           kindOf(rarity), kindOf(rarity + 1),
+                           {Generated::Korvath::Model::ItemProperty(static_cast<int16_t>(property.id),
+                                                                    static_cast<int16_t>(value))},
+                           chance)
+                    .front()
+                    ->value;
+            };
+            if (property.rareRange.empty()) {
+                EXPECT_EQ(fused(50), 50) << property.name << " has no values";
+                continue;
+            }
+            const auto [low, high] = range(rarity);
+            const auto [betterLow, betterHigh] = range(rarity + 1);
+            EXPECT_EQ(fused(low), betterLow) << property.name;
+            EXPECT_EQ(fused(high), betterHigh) << property.name;
+            for (int value = low; value <= high; ++value) EXPECT_GT(fused(value), value) << property.name;
+            EXPECT_EQ(fused(low - 2), betterLow) << "older fuses have left it too low";
+            EXPECT_EQ(fused(1000), 1000) << "nothing gets worse";
+        }
+}
+
 // Else a card, and what a fuse has brought, would list it twice.
 TEST_F(DesignLoot, NamesNoPropertyLikeAnItemsOwnFigures) {
     initialize();

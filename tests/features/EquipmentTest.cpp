@@ -93,7 +93,16 @@ TEST_F(Equipment, ThreeEqualItemsBecomeABetterOne) {
     EXPECT_FALSE(fuses().HasItemsToFuse());
     EXPECT_EQ(profile().GetCoins() - coins, resources().GetEquipmentLevelResource(4)->totalCoinsToReach);
     EXPECT_GT(profile().GetCoins(), coins);
-    expectSameAsServer("the fuse");
+
+    give("KNIFE_RARE:1; KNIFE_RARE:2; KNIFE_RARE:3");
+    std::vector<EquipmentRef> rare;
+    for (int32_t level = 1; level <= 3; ++level) rare.push_back(refTo(owned(CurrencyType::KNIFE_RARE, level)));
+    const auto epic = fuse(rare);
+    ASSERT_TRUE(epic.IsOk());
+    EXPECT_EQ(epic.nextItem->props.size(), 2u);
+    EXPECT_EQ(epic.nextItem->props[0]->id, epic.prevItem->props[0]->id);
+    EXPECT_GT(epic.nextItem->props[0]->value, epic.prevItem->props[0]->value);
+    expectSameAsServer("the fuses");
 }
 
 TEST_F(Equipment, WhatThreeItemsBecomeLiesWhereThePlayerLooksForIt) {

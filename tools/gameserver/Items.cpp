@@ -147,8 +147,8 @@ ErrorEnum fuse(UserProfileStructure& profile, const FuseEquipRequest& request, F
     }
     response.refund = refundOf(spent, kind.resourceToUpgrade);
     Chance chance;
+    main.props = Korvath::Rewards::FusedProperties(main.currency, better->type, main.props, chance);
     main.currency = better->type;
-    main.props = Korvath::Rewards::WithRolledProperties(better->type, main.props, chance);
     main.rollCount = 0;
     response.resultItem = main.Clone();
     remove(profile, places);

@@ -1,11 +1,14 @@
 #include "features/equipment/Finds.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "protocol/ChapterRuns.h"
+#include "runtime/base/Numbers.h"
 #include "runtime/base/Text.h"
 #include "services/GameRegister.h"
 
@@ -30,11 +33,26 @@ constexpr AmuletElement AMULET_ELEMENTS[] = {{"FROZEN_AMULET", Common::ItemPrope
 
 Resources::ResourceManager& resources() { return *GameRegister::Get<Resources::ResourceManager>(); }
 
-std::vector<int16_t> limitsOf(const ItemPropertyResource& property, Common::ResourceRarity rarity) {
-    std::vector<int16_t> limits;
-    for (const std::string_view limit : Runtime::split(property.GetRangeByRarity(rarity), '-'))
-        limits.push_back(Runtime::parseWhole<int16_t>(limit).value_or(0));
-    return limits;
+struct Limits {
+    int32_t lowest, highest;
+};
+
+// None where it doesn't roll.
+std::optional<Limits> limitsOf(int16_t propertyId, CurrencyType kind) {
+    const auto* property = resources().GetItemPropertyResource(propertyId);
+    const auto rarity = resources().GetCurrencyResource(kind).rarity;
+    if (!property || property->GetRangeByRarity(rarity).empty()) return {};
+    const auto limits = Runtime::split(property->GetRangeByRarity(rarity), '-');
+    return Limits{Runtime::parseWhole<int32_t>(limits.front()).value_or(0),
+                  Runtime::parseWhole<int32_t>(limits.back()).value_or(0)};
+}
+
+// The value keeps its place between the lowest and the highest. Older ones may lie outside, but none gets lower.
+int32_t raised(int32_t value, Limits from, Limits to) {
+    const auto length = static_cast<float>(from.highest - from.lowest);
+    const float place = length > 0 ? Runtime::clamp01(static_cast<float>(value - from.lowest) / length) : 1;
+    const float better = Runtime::mix(static_cast<float>(to.lowest), static_cast<float>(to.highest), place);
+    return std::max(value, Runtime::toInt(std::round(better)));
 }
 
 Chance chanceOf(const Generated::Korvath::Messages::Structures::ChapterRun& run) {
@@ -59,11 +77,9 @@ std::vector<const ItemPropertyResource*> PossibleProperties(CurrencyType kind) {
 }
 
 std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId, Chance& chance) {
-    const auto rarity = resources().GetCurrencyResource(kind).rarity;
-    const auto* property = resources().GetItemPropertyResource(propertyId);
-    if (!property || property->GetRangeByRarity(rarity).empty()) return {};
-    const auto limits = limitsOf(*property, rarity);
-    return static_cast<int16_t>(chance.whole(limits.front(), limits.back() + 1));
+    const auto limits = limitsOf(propertyId, kind);
+    if (!limits) return {};
+    return static_cast<int16_t>(chance.whole(limits->lowest, limits->highest + 1));
 }
 
 Properties WithRolledProperties(CurrencyType kind, Properties known, Chance& chance) {
@@ -79,6 +95,15 @@ Properties WithRolledProperties(CurrencyType kind, Properties known, Chance& cha
         possible.erase(drawn);
     }
     return known;
+}
+
+Properties FusedProperties(CurrencyType from, CurrencyType to, Properties known, Chance& chance) {
+    for (auto& property : known) {
+        const auto before = property ? limitsOf(property->id, from) : std::nullopt;
+        const auto after = property ? limitsOf(property->id, to) : std::nullopt;
+        if (before && after) property->value = static_cast<int16_t>(raised(property->value, *before, *after));
+    }
+    return WithRolledProperties(to, std::move(known), chance);
 }
 
 std::vector<Shared<EquipmentItem>> FindsOf(const Generated::Korvath::Messages::Structures::ChapterRun& run) {

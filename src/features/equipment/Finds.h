@@ -21,6 +21,8 @@ std::vector<const Resources::Items::ItemPropertyResource*> PossibleProperties(Co
 std::optional<int16_t> RollProperty(Common::CurrencyType kind, int16_t propertyId, Chance& chance);
 // Fills up to what an item of this kind has. Most kinds have none.
 Properties WithRolledProperties(Common::CurrencyType kind, Properties known, Chance& chance);
+// What a fuse makes of an item's properties: each keeps its place among the values of its rarity, and new ones join it.
+Properties FusedProperties(Common::CurrencyType from, Common::CurrencyType to, Properties known, Chance& chance);
 
 // The gear that a run brought. Its record alone decides what that can do: the game and its server roll the same.
 std::vector<Shared<Generated::Korvath::Model::EquipmentItem>> FindsOf(
