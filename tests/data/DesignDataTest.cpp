@@ -394,6 +394,24 @@ TEST_F(DesignLoot, GivesAFusedItemsPropertiesTheirPlaceInTheBetterRange) {
         }
 }
 
+TEST_F(DesignLoot, RerollsAValueToAnotherOneIfThereIsOne) {
+    initialize();
+    auto& dodge = data.ItemProperties[static_cast<size_t>(ItemProperty::DodgeChance) - 1];
+    Korvath::Rewards::Chance chance(1);
+    const auto rolled = [&](int16_t last) {
+        return *Korvath::Rewards::RollProperty(CurrencyType::BULL_RING_RARE, static_cast<int16_t>(dodge.id), chance,
+                                               last);
+    };
+    dodge.rareRange = "8-10";
+    std::set<std::pair<int, int>> pairs;
+    for (int i = 0; i < 200; ++i)
+        for (const int16_t last : {8, 9, 10, 11}) pairs.emplace(last, rolled(last));
+    EXPECT_EQ(pairs, (std::set<std::pair<int, int>>{
+                         {8, 9}, {8, 10}, {9, 8}, {9, 10}, {10, 8}, {10, 9}, {11, 8}, {11, 9}, {11, 10}}));
+    dodge.rareRange = "8-8";
+    EXPECT_EQ(rolled(8), 8);
+}
+
 // Else a card, and what a fuse has brought, would list it twice.
 TEST_F(DesignLoot, NamesNoPropertyLikeAnItemsOwnFigures) {
     initialize();

@@ -175,9 +175,10 @@ ErrorEnum reroll(UserProfileStructure& profile, EquipmentItem& item, int16_t pro
     const auto* price = resources().GetItemPropertyPriceResource(resources().GetCurrencyResource(item.currency).rarity);
     const auto property =
         std::ranges::find_if(item.props, [&](const auto& other) { return other && other->id == propertyId; });
+    if (!price || property == item.props.end()) return ErrorEnum::ITEM_PROPERTY_NOT_FOUND;
     Chance chance;
-    const auto value = Korvath::Rewards::RollProperty(item.currency, propertyId, chance);
-    if (!price || property == item.props.end() || !value) return ErrorEnum::ITEM_PROPERTY_NOT_FOUND;
+    const auto value = Korvath::Rewards::RollProperty(item.currency, propertyId, chance, (*property)->value);
+    if (!value) return ErrorEnum::ITEM_PROPERTY_NOT_FOUND;
     const float runes =
         static_cast<float>(price->rerollPriceBase) + price->rerollPriceMultiplier * static_cast<float>(item.rollCount);
     const auto lack = Pay(profile, WithdrawKindEnum::EQUIP_REROLL_RUNE, Runtime::toInt(runes));

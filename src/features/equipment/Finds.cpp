@@ -76,10 +76,13 @@ std::vector<const ItemPropertyResource*> PossibleProperties(CurrencyType kind) {
     return possible;
 }
 
-std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId, Chance& chance) {
+std::optional<int16_t> RollProperty(CurrencyType kind, int16_t propertyId, Chance& chance, int16_t last) {
     const auto limits = limitsOf(propertyId, kind);
     if (!limits) return {};
-    return static_cast<int16_t>(chance.whole(limits->lowest, limits->highest + 1));
+    const auto [lowest, highest] = *limits;
+    const bool skipsLast = lowest < highest && lowest <= last && last <= highest;
+    const int32_t value = chance.whole(lowest, skipsLast ? highest : highest + 1);
+    return static_cast<int16_t>(skipsLast && value >= last ? value + 1 : value);
 }
 
 Properties WithRolledProperties(CurrencyType kind, Properties known, Chance& chance) {

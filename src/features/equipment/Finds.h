@@ -17,8 +17,9 @@ using Chance = Runtime::Random::Generator;
 
 // What can roll on an item of this kind.
 std::vector<const Resources::Items::ItemPropertyResource*> PossibleProperties(Common::CurrencyType kind);
-// A value for an item as rare as this kind. Older ones may have a property that no longer rolls on theirs.
-std::optional<int16_t> RollProperty(Common::CurrencyType kind, int16_t propertyId, Chance& chance);
+// A value for an item as rare as this kind, other than the last one. Older items may have a property that no longer
+// rolls on theirs.
+std::optional<int16_t> RollProperty(Common::CurrencyType kind, int16_t propertyId, Chance& chance, int16_t last = 0);
 // Fills up to what an item of this kind has. Most kinds have none.
 Properties WithRolledProperties(Common::CurrencyType kind, Properties known, Chance& chance);
 // What a fuse makes of an item's properties: each keeps its place among the values of its rarity, and new ones join it.
