@@ -337,6 +337,7 @@ TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
     EXPECT_EQ(elements(CurrencyType::FIRE_AMULET_LEGENDARY), "FireDamage");
     EXPECT_EQ(elements(CurrencyType::ENERGY_AMULET_LEGENDARY), "EnergyDamage");
     EXPECT_EQ(elements(CurrencyType::POISON_AMULET_LEGENDARY), "PoisonDamage");
+    EXPECT_EQ(elements(CurrencyType::DRAGON_LEGENDARY), "");
 
     for (const auto& [kind, name] : Runtime::valuesOf<CurrencyType>()) {
         const auto& item = manager.GetCurrencyResource(kind);
@@ -355,6 +356,7 @@ TEST_F(DesignLoot, RollsNothingThatDoesNothing) {
     };
     EXPECT_GT(reroll(CurrencyType::BULL_RING_LEGENDARY, ItemProperty::MeleeDamage), 0) << "older rings have it";
     EXPECT_GT(reroll(CurrencyType::FIRE_AMULET_LEGENDARY, ItemProperty::FrostDamage), 0);
+    EXPECT_GT(reroll(CurrencyType::DRAGON_LEGENDARY, ItemProperty::FrostDamage), 0);
     EXPECT_EQ(reroll(CurrencyType::AXE_LEGENDARY, ItemProperty::AxeDamage), 0) << "it has no values";
 }
 
