@@ -254,6 +254,39 @@ TEST_F(Fights, LeaveTimeToStepOutOfABreath) {
     }
 }
 
+TEST_F(Fights, LetACompanionShootAsMuchMoreOftenAsItIsFaster) {
+    constexpr float FASTER = 1.6f;
+    struct Companion {
+        AiCreature* pet;
+        bool shoots = false;
+        int shots = 0;
+    };
+    AiCreature& foe = addMonster(0, 2);
+    foe.hp.Reset(1'000'000'000);
+    hero.target = &foe;
+    std::vector<Companion> companions;
+    for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures()) {
+        if (!def->aiType.ends_with("PetGuardian")) continue;
+        for (const float speed : {1.0f, FASTER}) {
+            hero.petParams = std::make_shared<Korvath::Model::Agents::PetParams>();
+            hero.petParams->attackSpeedBonus = speed;
+            companions.push_back({maker.CreatePet(*def, 1, 0).get<AiView>()->aiCreature});
+        }
+    }
+    for (float passed = 0; passed < 60; passed += Runtime::Probe::FRAME) {
+        frame();
+        for (Companion& each : companions) {
+            const bool shot = each.pet->IsCurrentSkillActive();
+            each.shots += shot && !std::exchange(each.shoots, shot);
+            each.shoots = shot;
+        }
+    }
+    ASSERT_GE(companions.size(), 8u);
+    for (size_t i = 0; i < companions.size(); i += 2)
+        EXPECT_NEAR(static_cast<float>(companions[i + 1].shots) / static_cast<float>(companions[i].shots), FASTER, 0.1f)
+            << companions[i].pet->def->templateName << ": " << companions[i].shots << " shots a minute";
+}
+
 // He couldn't know that it comes.
 TEST_F(Fights, LetNoGroundBurnUnderTheHero) {
     constexpr float REACH = 0.65f;

@@ -1,6 +1,8 @@
 #include "scene/ai/AiTypes.h"
 
+#include "battle/AiCreature.h"
 #include "data/Cfg.h"
+#include "data/HeroParams.h"
 #include "runtime/base/Factory.h"
 #include "runtime/base/Random.h"
 #include "scene/AiCreatureBehaviour.h"
@@ -88,9 +90,11 @@ void FsmWanderingShooter::InitFsm() {
 }
 
 void FsmPetGuardian::InitFsm() {
+    const auto* pet = dynamic_cast<const Model::Agents::PetCreature*>(agent);
+    const float rest = pet ? skillDelay / pet->petParams->GetAttackSpeed() : skillDelay;
     State &guard = MakeState(), &attack = MakeState();
     guard.SetActions({make_shared<GuardAction>()});
-    guard.SetTransitions({{make_shared<DelayDecision>(skillDelay), &attack}});
+    guard.SetTransitions({{make_shared<DelayDecision>(rest), &attack}});
     attack.SetActions({make_shared<RepeatedAttackAction>(guard, minAttacks, maxAttacks, true)});
     SetInitialState(guard);
 }

@@ -78,7 +78,7 @@ protected:
     int32_t maxAttacks;
 };
 
-// Keeps near the hero and attacks now and then.
+// Keeps near the hero and attacks now and then: the faster it shoots, the less it rests.
 class FsmPetGuardian : public FsmWanderingShooter {
 public:
     using FsmWanderingShooter::FsmWanderingShooter;
