@@ -446,14 +446,14 @@ TEST_F(Armed, KnocksAtWallsAlone) {
     });
 }
 
-TEST_F(Armed, CatchesWhatComesBackAlsoFromItsThirdWall) {
+TEST_F(Armed, CatchesWhatComesBackAlsoFromItsFifthWall) {
     for (const float z : {-4.5f, 4.5f}) addWall({0, 1.5f, z}, {9, 3, 0.5f});
     withEach<HeroWeaponSkill>([&](auto& weapon) {
         if (!weapon.Def().missileDef->returning) return;
-        weapon.bounces = 2;
+        weapon.bounces = 4;
         weapon.ShootMissile({0, 0, 1});
         const auto& thrown = *Runtime::Scene::one<Client::Engine::MissileBehaviour>()->missile;
-        for (int i = 0; i < 200 && thrown.active; ++i) frame();
+        for (int i = 0; i < 300 && thrown.active; ++i) frame();
         EXPECT_LT(thrown.pos.Distance(hero.pos), 0.6);
     });
 }
