@@ -67,6 +67,10 @@ void GameTest::tapAt(Runtime::Vector2 place, float seconds) {
     probe->run(seconds);
 }
 
+void GameTest::pickAbility() {
+    for (char cell = '1'; cell <= '9'; ++cell) probe->tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell);
+}
+
 std::string GameTest::heardWhile(const std::function<void()>& happens) const {
     const size_t before = probe->record("sounds").toList().size();
     happens();

@@ -49,6 +49,7 @@ protected:
     void tapTwice(std::string_view path, Runtime::Vector2 besideItsMiddle = {});
     void tapOn(std::string_view path, float seconds);  // … and each of many more, five a second
     void tapAt(Runtime::Vector2 place, float seconds);
+    void pickAbility();  // if a new level has come: a fight waits for it
     std::string heardWhile(const std::function<void()>& happens) const;  // "Click WindowOpen "
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;

@@ -57,16 +57,21 @@ protected:
 
 TEST_F(LevelLoaderTest, ATutorialHasItsOwnMonstersAndWaves) {
     const auto& waves = *context.gameMaster->GetWaveSpawner();
+    const auto& level = *GameRegister::Get<Scene::SceneObjects>()->levelRoot;
+    const auto expectAllOf = [&](const Runtime::SceneObject& group) {
+        EXPECT_EQ(context.currentGame->activeCreaturesCount(), static_cast<int>(group.children().size()));
+    };
     EXPECT_NEAR(context.playerHero->pos.z, -12 + 0.8, 1e-5);
-    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 1);
     EXPECT_EQ(waves.CurWave(), 0);
-    killAll();
-    EXPECT_EQ(waves.CurWave(), 1);
-    probe->run(2);
-    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 3);
-    killAll();
-    probe->run(2);
-    EXPECT_EQ(context.currentGame->activeCreaturesCount(), 5);
+    expectAllOf(*level.child("Creatures"));
+    int32_t called = 0;
+    for (const auto* wave : level.child("Waves")->children()) {
+        EXPECT_FALSE(waves.AllWavesSpawned());
+        killAll();
+        EXPECT_EQ(waves.CurWave(), ++called);
+        probe->run(2);
+        expectAllOf(*wave);
+    }
     EXPECT_TRUE(waves.AllWavesSpawned());
 }
 

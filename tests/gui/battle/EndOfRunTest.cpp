@@ -81,7 +81,10 @@ TEST_F(EndOfRun, AStageIsWonOnceAlsoByWhoFallsBehindItsLastFoe) {
     context.gameMaster->ChangeStatus(Korvath::Game::GameStatus::Win);
     loseWithALife();
     ASSERT_TRUE(probe->tap("Screens/Revive/Panel/Buttons/Revive"));
-    EXPECT_TRUE(until([&] { return context.gameMaster->status() == Korvath::Game::GameStatus::Win; }));
+    EXPECT_TRUE(until([&] {
+        pickAbility();
+        return context.gameMaster->status() == Korvath::Game::GameStatus::Win;
+    }));
     EXPECT_EQ(won, 1);
 }
 

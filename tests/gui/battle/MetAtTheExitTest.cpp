@@ -105,8 +105,7 @@ protected:
             for (auto* creature : context.currentGame->GetCreatures()) creature->hp.ChangeTo(0, false);
             meet("FortuneWheel", {"/Panel/Free/Buttons/Start", "/Panel/Back"});
             meet("Merchant", {"/Panel/Close"});
-            for (char cell = '1'; cell <= '9'; ++cell)
-                probe->tap(std::string("Screens/Roulette/Panel/Strip/Cells/") + cell);
+            pickAbility();
             return false;
         }));
         return met;

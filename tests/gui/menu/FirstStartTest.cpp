@@ -61,6 +61,20 @@ TEST_F(FirstStart, TellsOnTheFloorHowToMoveAndToAttack) {
     Runtime::Localisation::setLanguage(before);
 }
 
+TEST_F(FirstStart, TheFirstFoesSpareWhoWalksUpToThemAndStands) {
+    const auto& game = the<Korvath::Game::GameContext>();
+    probe->holdKey("W");
+    probe->run(1.7f);
+    probe->releaseKey("W");
+    int32_t least = game.playerHero->hp.value;
+    EXPECT_TRUE(until([&] {
+        pickAbility();
+        least = std::min<int32_t>(least, game.playerHero->hp.value);
+        return game.gameMaster->status() != Korvath::Game::GameStatus::Active;
+    }));
+    EXPECT_GE(least, 150);
+}
+
 // Each start begins the first run anew, as long as he leaves it with nothing.
 TEST_F(FirstStart, TakesNoEnergyThatIsNotThere) {
     profile().SetEnergy(8);
