@@ -32,7 +32,8 @@ using Network::Controllers::SpendMoneyController;
 using Network::Controllers::UserProgressController;
 
 constexpr int32_t MOST_ATTEMPTS = 3;
-constexpr float TIME_TO_SEE = 1;  // before a press beside the buttons counts
+constexpr float TIME_TO_SEE = 1;     // before a press beside the buttons counts
+constexpr float TIME_TO_DECIDE = 3;  // before a life is sold to who clicks on as he did in the fight
 
 void GameOverMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
@@ -51,7 +52,7 @@ void GameOverMenu::Show(Runtime::Action<> close, Runtime::Action<> byWastedLife,
     Utils::WindowTweenHelper::ReOpen(*this);
     offer = Offer::Open;
     ++showing;
-    seenFor = 0;
+    SeeAnew();
     closeCallback = std::move(close);
     onRevivedByWastedLife = std::move(byWastedLife);
     onRevivedByPurchasedLife = std::move(byPurchasedLife);
@@ -132,6 +133,7 @@ void GameOverMenu::ShowCounter(int32_t seconds) {
 void GameOverMenu::onFrame() {
     if (Runtime::World::appPaused()) return;
     seenFor += Runtime::Time::unscaledDelta();
+    if (seenFor > TIME_TO_DECIDE) buyBtn->setRest(Runtime::Rest::None);  // the offer won't wait for his hand to rest
     if (offer != Offer::Open) return;
     oneSecInterval -= Runtime::Time::delta();
     if (oneSecInterval > 0) return;
@@ -141,7 +143,12 @@ void GameOverMenu::onFrame() {
 }
 
 // He sees the offer anew, and the press that brings him back was meant for the window.
-void GameOverMenu::onAppPaused(bool) { seenFor = 0; }
+void GameOverMenu::onAppPaused(bool) { SeeAnew(); }
+
+void GameOverMenu::SeeAnew() {
+    seenFor = 0;
+    buyBtn->setRest(Runtime::Rest::Long);
+}
 
 // Beside the buttons it ends the run. One that was still meant for the fight doesn't, however long he holds it.
 void GameOverMenu::onPointerDown(Runtime::Pointer&) { pressedUnseen = seenFor < TIME_TO_SEE; }
@@ -209,6 +216,7 @@ void GameOverMenu::OnFirstBuyFail(ErrorEnum error) {
 void GameOverMenu::OnSecondBuyFail(ErrorEnum error) {
     Runtime::Console::warning("GameOverMenu.onBuyOneLifeFail(2): {0}", Runtime::nameOf(error));
     offer = Offer::Open;
+    SeeAnew();
     SetButtonsInteractable(true);
 }
 

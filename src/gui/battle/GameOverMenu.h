@@ -37,6 +37,7 @@ private:
     using ErrorEnum = Generated::Korvath::Messages::ErrorEnum;
     enum class Offer { Closed, Open, Paying };
 
+    void SeeAnew();
     void InitBuyBtn();
     void ShowCounter(int32_t seconds);
     void InitAdvertisingBtn();

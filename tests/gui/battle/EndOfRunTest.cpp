@@ -204,6 +204,34 @@ TEST_F(EndOfRun, WhoClicksOnHisFoesKeepsHisRun) {
     EXPECT_TRUE(probe->visible(RESULTS)) << "he has seen it";
 }
 
+// The offer would end before his hand has rested. What has a price he sees first.
+TEST_F(EndOfRun, WhoClicksOnALifeGetsIt) {
+    for (auto* foe : context.currentGame->GetCreatures()) foe->hp.Reset(1'000'000);  // or he wins meanwhile
+    profile().AddBonus(BonusType::LIFE, 1);
+    loseWithALife();
+    const auto placeOf = [&](const char* button) { return Runtime::Touch::reach(*probe->object(button)).value(); };
+    const auto held = placeOf("Screens/Revive/Panel/Buttons/Revive"),
+               free = placeOf("Screens/Revive/Panel/Buttons/Watch");
+    tap("Screens/Revive/Panel/Buttons/Revive", 2);
+    const auto clickOn = [&](Runtime::Vector2 place, float seconds) {
+        for (float since = 0; since < seconds; since += 0.7f) tapAt(place, 0.7f);
+    };
+    const auto loseWhileHeClicksOn = [&](Runtime::Vector2 place) {
+        run().wastedLives = 0;
+        probe->object("Screens/Revive")->get<Korvath::GUI::Scene::GameOverMenu>()->OnStartGame();
+        clickOn(place, 2);
+        lose();
+        clickOn(place, 3);
+    };
+    loseWhileHeClicksOn(held);
+    EXPECT_TRUE(probe->visible(OFFER));
+    clickOn(held, 2);
+    EXPECT_EQ(context.gameMaster->status(), Korvath::Game::GameStatus::Active);
+    loseWhileHeClicksOn(free);
+    EXPECT_FALSE(probe->visible(OFFER)) << "the video begins";
+    EXPECT_FALSE(shown(RESULTS));
+}
+
 TEST_F(EndOfRun, NobodyIsAskedWhetherHeQuitsBeforeTheResults) {
     loseWithALife();
     probe->run(1);
