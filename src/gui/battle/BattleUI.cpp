@@ -207,7 +207,8 @@ void BattleUI::UpdateWave() {
     if (waves->CurWave() == 0) return HideWave();  // those who stood there from the start are none
 
     std::string text = Runtime::format("{0} {1}/{2}", translate("Wave"), waves->CurWave(), waves->WavesCount());
-    const float wait = waves->IsWaveTimeLimited() ? std::ceil(waves->SecondsToNextWave()) : 0;
+    const bool isNextTimed = waves->IsWaveTimeLimited() && waves->CurWave() < waves->WavesCount();
+    const float wait = isNextTimed ? std::ceil(waves->SecondsToNextWave()) : 0;
     if (wait > 0)
         text += Runtime::format(" {0}: {1} {2}", translate("WaveCountdown"), Runtime::toInt(wait),
                                 translate("SecondsShort"));

@@ -67,6 +67,7 @@ TEST_F(Hud, CountsWavesAndTheSecondsToTheNext) {
     EXPECT_EQ(informer(1, 12.2f), say("{Wave} 1/3 {WaveCountdown}: 13 {SecondsShort}"));
     EXPECT_EQ(informer(2, 0.2f), say("{Wave} 2/3 {WaveCountdown}: 1 {SecondsShort}"));
     EXPECT_EQ(informer(2, 0), say("{Wave} 2/3"));
+    EXPECT_EQ(informer(3, 5), say("{Wave} 3/3")) << "nothing comes behind the last one";
     waves.limited = false;
     EXPECT_EQ(informer(2, 5), say("{Wave} 2/3"));
     waves.all = true;
