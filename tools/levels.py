@@ -35,6 +35,7 @@ FLOOR, WAVE_PLACE = ".", "*"
 HIGH_BLOCKS = "#+="
 BLOCKS = HIGH_BLOCKS + "~"
 SAWS = ">!"
+MERCHANT = 4, 2  # the cell in which he waits for the hero
 STRIKES = {"^": [(0, 0)], ">": [(x, 0) for x in range(4)], "!": [(0, y) for y in range(4)]}  # the cells of each
 
 
@@ -114,6 +115,7 @@ class Chapter:
 
     def content(self, level):
         self.refuse_traps(level)
+        self.refuse_crowded_merchant(level)
         creatures, meshes, walkable, spawns = [], [], [], []
 
         def piece(name, x, y):
@@ -160,6 +162,13 @@ class Chapter:
                     below = level.rows[top + 1][left:left + 1] if top + 1 < len(level.rows) else ""
                     if sign in SAWS and below and below in HIGH_BLOCKS:
                         self.fail(f'level {level.name}: a block hides the saw of row {y + 1}')
+
+    def refuse_crowded_merchant(self, level):
+        for y, row in enumerate(level.rows):
+            for x, sign in enumerate(row):
+                taken = STRIKES.get(sign, [(0, 0)] if sign in BLOCKS + "%" else [])
+                if MERCHANT in [(x + dx, y + dy) for dx, dy in taken]:
+                    self.fail(f'level {level.name}: a merchant would stand in the "{sign}" of row {y + 1}')
 
     def wave(self, level, number, spawns):
         """A wave has a sign for each place that the drawing marks, in reading order."""

@@ -12,6 +12,7 @@
 #include "features/run/MerchantController.h"
 #include "game/run/GameContext.h"
 #include "game/run/RunEvents.h"
+#include "game/run/SceneObjects.h"
 #include "gui/battle/EventsController.h"
 #include "gui/battle/FortuneWheelEventPopup.h"
 #include "gui/battle/MerchantEventPopup.h"
@@ -422,6 +423,20 @@ TEST_F(MetAtTheExit, NobodyIsMissedByWhoLeansOnTheDoor) {
     EXPECT_EQ(meets(true, StageType::Default), "FortuneWheel ");
     EXPECT_EQ(meets(false, StageType::Merchant), "Merchant ");
     EXPECT_EQ(meets(true, StageType::Merchant), "Merchant FortuneWheel ");
+}
+
+// They wait within the rows that all levels keep free, and both may come at once.
+TEST_F(MetAtTheExit, NobodyStandsInTheOther) {
+    enterStage("");
+    auto& run = *profile().GetSceneData();
+    run.stageTypes.assign(100, StageType::Merchant);
+    auto& events = *GameRegister::Get<Korvath::Game::Player::EventsController>();
+    events.SpawnNpcOnWin();
+    events.SpawnFortuneWheel(run.stageProgress);
+    const auto& level = *GameRegister::Get<Korvath::Scene::SceneObjects>()->levelRoot;
+    const float merchant = level.child("Merchant")->position().z, wheel = level.child("FortuneWheel")->position().z;
+    EXPECT_GT(wheel - merchant, 1.5f);
+    EXPECT_GT(merchant, -3);
 }
 
 // From the map, by stick and taps.
