@@ -36,11 +36,14 @@ void EventInteraction::onEnabled() {
     timeToActivation = activationDelay;
 }
 
+// Whoever reaches the exit before the character is ready waits there for it.
 void EventInteraction::onFrame() {
+    if (timeToActivation > 0) {
+        timeToActivation -= Runtime::Time::delta();
+        if (timeToActivation > 0) return;
+        defaultCollider->setEnabled(true);
+    }
     if (isTouched) Interact();
-    if (timeToActivation <= 0) return;
-    timeToActivation -= Runtime::Time::delta();
-    if (timeToActivation <= 0) defaultCollider->setEnabled(true);
 }
 
 void EventInteraction::OnSpawned(Runtime::BoxCollider& exit) {

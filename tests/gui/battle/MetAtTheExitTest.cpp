@@ -425,6 +425,32 @@ TEST_F(MetAtTheExit, NobodyIsMissedByWhoLeansOnTheDoor) {
     EXPECT_EQ(meets(true, StageType::Merchant), "Merchant FortuneWheel ");
 }
 
+// Or he would answer before he knows who it is.
+TEST_F(MetAtTheExit, WhoWaitsIsSeenForASecondFirst) {
+    enterStage("");
+    auto& hero = *GameRegister::Get<Korvath::Game::GameContext>()->playerObject;
+    const Runtime::Vector3 entrance = hero.position(), door{0, 0, -0.2f}, wheel{0, 0, -1.5f};
+    int32_t stage = 0;
+    const auto isMet = [&](Runtime::Vector3 from, Runtime::Vector3 to) {
+        hero.setPosition(from);
+        GameRegister::Get<Korvath::Game::Player::EventsController>()->SpawnFortuneWheel(++stage);
+        probe->run(0.5f);
+        probe->back();
+        probe->run(2);
+        tap("Screens/Pause/Panel/Buttons/Resume");
+        EXPECT_FALSE(shown("Screens/FortuneWheel")) << "nobody saw him while the game was paused";
+        hero.setPosition(to);
+        probe->run(1);
+        const bool met = shown("Screens/FortuneWheel");
+        if (met) screens().fortuneWheelPopup->Hide();
+        probe->run(1);
+        return met;
+    };
+    EXPECT_TRUE(isMet(wheel, wheel));
+    EXPECT_TRUE(isMet(door, door));
+    EXPECT_FALSE(isMet(wheel, entrance)) << "he has walked on";
+}
+
 // They wait within the rows that all levels keep free, and both may come at once.
 TEST_F(MetAtTheExit, NobodyStandsInTheOther) {
     enterStage("");
