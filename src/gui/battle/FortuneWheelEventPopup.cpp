@@ -38,6 +38,7 @@
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/Asking.h"
+#include "windows/PopupMessage.h"
 #include "windows/UIManager.h"
 #include "windows/WindowTweenHelper.h"
 
@@ -82,6 +83,13 @@ void SlideOut(FortuneWheelBehaviour& wheel, std::function<void()> then) {
         .play();
 }
 
+// The second wheel covers what the fight tells of it.
+void TellAbility(Model::Abilities::AbilityType type) {
+    using Runtime::Localisation::translate;
+    if (const auto* ability = resources().GetAbility(static_cast<int32_t>(type)))
+        the<Popup::PopupMessage>().Show(translate(ability->nameKey) + "\n" + translate(ability->descriptionKey));
+}
+
 }  // namespace
 
 void FortuneWheelEventPopup::describe(Runtime::Fields& fields) {
@@ -108,6 +116,7 @@ void FortuneWheelEventPopup::Init() {
         if (backBtn->object().activeSelf()) OfferVideo();
     };
     the<Network::Controllers::CheckInController>().OnProfileSynced.add({this, follow});
+    the<FortuneWheelRewardService>().OnAbility.add({this, TellAbility});
 }
 
 void FortuneWheelEventPopup::Show(Runtime::Action<> hidden) {
@@ -301,6 +310,7 @@ void FortuneWheelEventPopup::ReturnTopMenu() {
     bar->object().setParent(borrowed.parent.get(), Runtime::Keep::Local);
     bar->object().setChildIndex(borrowed.index);
     bar->body->setAnchoredPosition(borrowed.position);
+    the<Popup::PopupMessage>().EndWithMenu();  // what told of an ability
 }
 
 }  // namespace Korvath::GUI::Event::FortuneWheel

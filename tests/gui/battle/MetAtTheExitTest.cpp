@@ -8,6 +8,7 @@
 #include "data/Enums.h"
 #include "data/SceneData.h"
 #include "features/economy/AdvertisingLimits.h"
+#include "features/economy/FortuneWheelRewardService.h"
 #include "features/economy/ProductFamilies.h"
 #include "features/run/MerchantController.h"
 #include "game/run/GameContext.h"
@@ -23,6 +24,7 @@
 #include "protocol/Shop.h"
 #include "runtime/base/Time.h"
 #include "runtime/widgets/Button.h"
+#include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Rectangle.h"
 #include "windows/AppMenu.h"
@@ -463,6 +465,22 @@ TEST_F(MetAtTheExit, NobodyStandsInTheOther) {
     const float merchant = level.child("Merchant")->position().z, wheel = level.child("FortuneWheel")->position().z;
     EXPECT_GT(wheel - merchant, 1.5f);
     EXPECT_GT(merchant, -3);
+}
+
+// The second wheel covers what the fight tells of it.
+TEST_F(MetAtTheExit, AnAbilityOfTheWheelIsToldOverTheNext) {
+    using Korvath::Model::Abilities::AbilityType;
+    enterStage("");
+    turnTheFreeWheel();
+    GameRegister::Get<Korvath::Services::FortuneWheelRewardService>()->OnAbility.raise(AbilityType::Pierce);
+    const auto isTold = [&] {
+        return std::ranges::any_of(probe->object("Dialogs/Toasts")->allBelow<Runtime::CanvasGroup>(),
+                                   [](const auto* toast) { return toast->alpha() > 0.5f; });
+    };
+    probe->run(1);
+    EXPECT_TRUE(isTold());
+    tap(BACK);
+    EXPECT_FALSE(isTold());
 }
 
 // From the map, by stick and taps.
