@@ -109,9 +109,12 @@ ErrorEnum sell(UserProfileStructure& profile, const Shared<MerchantChapterStruct
 
 void SendMerchants(Player& player) {
     auto& merchants = player.profile->merchants;
-    for (const auto& sent : DataProvider::Instance()->MerchantResources)
+    for (const auto& sent : DataProvider::Instance()->MerchantResources) {
+        // Who can't reach his gear yet would spend his first coins on scrolls for nothing.
+        if (sent.type == MerchantType::SCROLL && !player.profile->inventoryBeenUnlocked) continue;
         if (std::ranges::none_of(merchants, [&](const auto& other) { return other && other->type == sent.type; }))
             merchants.push_back(newMerchant(sent.type, *player.profile));
+    }
 }
 
 void BuyFromMerchant(Player& player, const MerchantPurchaseRequest& request,

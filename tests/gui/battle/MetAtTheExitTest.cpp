@@ -45,9 +45,10 @@ protected:
     void enterStage(const std::string& awards) {
         awaitCheckIn();
         ASSERT_TRUE(until([&] { return probe->visible("Screens/Fight/Hud/Pause"); }));
-        // The run may have begun before the server told of its merchants.
+        receive("BULL_RING:1; " + awards);
+        sync();
+        // The run began before he had gear, for which the second merchant waits.
         Korvath::Network::Controllers::MerchantController().PrepareAvailableMerchants(*profile().GetSceneData());
-        if (!awards.empty()) receive(awards);
     }
     static int32_t priceOfATurn() {
         using namespace Korvath::GUI::Bank;
@@ -481,6 +482,19 @@ TEST_F(MetAtTheExit, AnAbilityOfTheWheelIsToldOverTheNext) {
     EXPECT_TRUE(isTold());
     tap(BACK);
     EXPECT_FALSE(isTold());
+}
+
+TEST_F(MetAtTheExit, ScrollsAreSoldFromTheFirstGearOn) {
+    const auto areSold = [] {
+        return std::ranges::any_of(profile().GetMerchants(), [](const auto& merchant) {
+            return merchant->type == Generated::Korvath::Common::MerchantType::SCROLL;
+        });
+    };
+    awaitCheckIn();
+    EXPECT_FALSE(areSold());
+    give("BULL_RING:1");
+    sync();
+    EXPECT_TRUE(areSold());
 }
 
 // From the map, by stick and taps.
