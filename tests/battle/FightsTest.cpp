@@ -199,6 +199,7 @@ TEST_F(Fights, WorkWithEveryRecord) {
 
 TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
     constexpr float EDGE = 0.25f;  // may burn beside what is drawn
+    addWall({0, 1, -8}, {30, 2, 1}, "borders");
     std::set<std::string> breaths;
     for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures()) {
         const auto skill = std::ranges::find_if(
@@ -208,8 +209,13 @@ TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
         creature.SelectSkill(static_cast<int32_t>(skill - def->skillDefs.begin()));
         creature.currentSkill->Start();
         const std::string& breath = *breaths.insert((*skill)->missileDef->templateName).first;
-        for (float passed = 0; passed < 3 && !shown(breath); passed += Runtime::Probe::FRAME) frame();
+        float warned = 0;
+        for (float passed = 0; passed < 3 && !shown(breath); passed += Runtime::Probe::FRAME) {
+            if (shown("LaserAim")) warned += Runtime::Probe::FRAME;
+            frame();
+        }
         ASSERT_TRUE(shown(breath)) << def->templateName;
+        EXPECT_GT(warned, 0.5f) << def->templateName;
         for (; const SceneObject* burning = shown(breath); frame()) {
             const Mark mark(*burning);
             ASSERT_GT(mark.lowest(), 0) << def->templateName;
