@@ -10,8 +10,8 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cstring>
-#include <ctime>
 
 #include "runtime/base/Error.h"
 #include "runtime/base/Files.h"
@@ -53,9 +53,11 @@ LocalServer::LocalServer(const fs::path& data, const fs::path& assets)
     fromServer = out[0];
     url = readLine();
 
-    // With its day end the offers and maybe the season, and the game renews all that a test has laid out.
-    constexpr time_t HOUR = 60 * 60, DAY = 24 * HOUR;
-    if (time(nullptr) % DAY > DAY - HOUR) tell("ahead " + std::to_string(HOUR));
+    // The same noon in the middle of a season, whenever tests run. No device's clock is that late: the game would give
+    // away energy until the server had told its own.
+    using namespace std::chrono;
+    constexpr sys_seconds MOMENT = sys_days(2034y / June / 8) + 12h;
+    tell("ahead " + std::to_string((MOMENT - time_point_cast<seconds>(system_clock::now())).count()));
 }
 
 LocalServer::~LocalServer() {
