@@ -11,20 +11,21 @@ using Korvath::Services::ProfileEventService;
 namespace {
 
 struct StatisticsServer : GameSession {
-    // Waits for the next event of this type.
+    // Waits for the first event of this type. Several may come together.
     Runtime::Value::Map event(const std::string& type) {
-        Runtime::Value::Map found;
         EXPECT_TRUE(until([&] {
             const auto events = Runtime::parseJson(server.tell("events"));
-            for (const auto& event : events.toList())
-                if (event.get("eventType")->toText() == type) found = event.toMap();
-            return !found.empty();
+            for (const auto& event : events.toList()) heard.emplace(event.get("eventType")->toText(), event.toMap());
+            return heard.contains(type);
         })) << type;
-        return found;
+        return heard[type];
     }
     static void fire(const std::string& type, const ProfileEventService::Parameters& parameters) {
         Korvath::GameRegister::Get<ProfileEventService>()->FireProfileEventAsync(type, parameters);
     }
+
+private:
+    std::map<std::string, Runtime::Value::Map> heard;
 };
 
 TEST_F(StatisticsServer, HearsOfTheLaunchAndOfTheChapter) {
