@@ -152,8 +152,7 @@ TEST_F(Session, OfSeveralPlayersNobodyIsTakenForAnother) {
 TEST(GameServerProgram, EndsWhenNobodyTakesItsAddress) {
     const std::string server = std::filesystem::canonical("/proc/self/exe").parent_path() / "korvath-server";
     const std::string data = testing::TempDir() + "korvath-server-" + std::to_string(getpid());
-    const std::string command =
-        Runtime::format("bash -c 'set -o pipefail; timeout 300 \"{0}\" --data \"{1}\" | true'", server, data);
+    const std::string command = Runtime::format("timeout 300 \"{0}\" --data \"{1}\" >/dev/full", server, data);
     EXPECT_EQ(WEXITSTATUS(system(command.c_str())), 1);
     std::filesystem::remove_all(data);
 }
