@@ -34,11 +34,10 @@ TEST_F(ServerNotices, AToastTellsOfEachFailedRequest) {
     server.tell("status 500");
     GameRegister::Get<Korvath::Network::Controllers::ProfileRenewal>()->Start({}, false);
     askServer("status 500");
-    ASSERT_TRUE(until([&] { return probe->object("Dialogs/Toasts/Toast"); }));
-    EXPECT_EQ(text("Dialogs/Toasts/Toast/Plate/Text"), say("{NetworkError}"));
-    ASSERT_TRUE(until(failsThrice));
+    ASSERT_TRUE(atOnce(failsThrice));
     probe->run(2.5f);
-    EXPECT_EQ(probe->object("Dialogs/Toasts")->allBelow<Korvath::GUI::Popup::Toast>().size(), 2)
+    const auto toasts = probe->object("Dialogs/Toasts")->allBelow<Korvath::GUI::Popup::Toast>();
+    EXPECT_EQ(std::ranges::count_if(toasts, [](const auto* toast) { return toast->Says(say("{NetworkError}")); }), 2)
         << "none for the profile that was asked for behind the first one";
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 #include <string>
+#include <thread>
 
 #include "../common/GameTest.h"
 #include "LocalServer.h"
@@ -89,6 +91,17 @@ protected:
         std::string text = Runtime::format("{0}:{1}", Runtime::nameOf(item->currency), item->level);
         for (const auto& property : item->props) text += Runtime::format("/{0}={1}", property->id, property->value);
         return item->rollCount > 0 ? text + "*" + std::to_string(item->rollCount) : text;
+    }
+
+    // As if the server were the fastest one: however long it takes, hardly any time passes in the game.
+    bool atOnce(const std::function<bool()>& condition) {
+        constexpr int PATIENCE = 600'000;
+        for (int millis = 0; millis < PATIENCE; ++millis) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            probe->step(1e-5f);
+        }
+        return false;
     }
 
     // Until everything that was sent so far has its answer, and what it led to, too.

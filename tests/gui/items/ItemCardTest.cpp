@@ -1,5 +1,6 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
+#include "features/equipment/EquipmentController.h"
 #include "gui/items/ItemLines.h"
 #include "protocol/Items.h"
 #include "runtime/base/Enum.h"
@@ -56,11 +57,17 @@ TEST_F(ItemCards, ADoubleClickBuysOneLevelAndEachFurtherClickAnother) {
     receive("AXE_LEGENDARY:1; WEAPON_SCROLL:900; COINS:90000");
     tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY);
     const auto upgrade = Runtime::Touch::reach(*probe->object(CARD + "Buttons/Upgrade")).value();
+    constexpr float FRAME = Runtime::Probe::FRAME;
+    const auto answered = [] { return !the<Korvath::Network::Controllers::EquipmentController>().IsItemChanging(); };
     for (const auto& [pauses, levels] :
          {Series{{1}, 1}, Series{{0.1f, 1}, 1}, Series{{0.35f, 1}, 1}, Series{{0.1f, 0.1f, 1}, 2},
           Series{{0.35f, 0.35f, 0.35f, 0.35f, 1}, 4}, Series{{0.45f, 1}, 2}, Series{{0.1f, 0.45f, 0.1f, 1}, 2}}) {
         const int32_t before = owned(CurrencyType::AXE_LEGENDARY)->level;
-        for (const float pause : pauses) tapAt(upgrade, pause);
+        for (const float pause : pauses) {
+            tapAt(upgrade, FRAME);
+            ASSERT_TRUE(atOnce(answered));
+            probe->run(pause - FRAME);
+        }
         EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->level, before + levels) << testing::PrintToString(pauses);
     }
 
@@ -69,8 +76,9 @@ TEST_F(ItemCards, ADoubleClickBuysOneLevelAndEachFurtherClickAnother) {
     server.tell("hold");
     for (int click = 0; click < 2; ++click) tapAt(upgrade, 0.05f);
     server.tell("release");
-    ASSERT_TRUE(until([&] { return owned(CurrencyType::AXE_LEGENDARY)->level == before + 1; }));
-    tapAt(upgrade, 0.1f);
+    ASSERT_TRUE(atOnce([&] { return owned(CurrencyType::AXE_LEGENDARY)->level == before + 1; }));
+    tapAt(upgrade, FRAME);
+    ASSERT_TRUE(atOnce(answered));
     EXPECT_EQ(owned(CurrencyType::AXE_LEGENDARY)->level, before + 2);
     expectSameAsServer("the upgrades");
 }
