@@ -226,11 +226,13 @@ void BattleUI::ShowInfo(std::string_view title, std::string_view description) {
     infoTitle->setText(title);
     infoDescription->setText(description);
     infoIcon->object().setActive(false);
+    SlideIn(*infoIcon->object().parent(), 0.1f);
     SlideIn(*infoTitle->object().parent(), 0.1f);
     SlideIn(infoDescription->object(), 0.3f);
     infoShowTime = INFO_SHOW_TIME;
 }
 
+// The plate with the picture leaves together with the last words on it.
 void BattleUI::UpdateInfo() {
     if (infoShowTime <= 0) return;
     infoShowTime -= UPDATE_PERIOD;
@@ -238,14 +240,15 @@ void BattleUI::UpdateInfo() {
     infoShowTime = -1;
     SlideOut(*infoTitle->object().parent(), 0);
     SlideOut(infoDescription->object(), 0.2f);
+    SlideOut(*infoIcon->object().parent(), 0.2f);
 }
 
 // One that still waits would show itself after all.
 void BattleUI::HideInfo() {
     infoShowTime = -1;
-    for (SceneObject* text : {infoTitle->object().parent(), &infoDescription->object()}) {
-        Runtime::killTweens(*text);
-        text->setActive(false);
+    for (SceneObject* part : {infoIcon->object().parent(), infoTitle->object().parent(), &infoDescription->object()}) {
+        Runtime::killTweens(*part);
+        part->setActive(false);
     }
 }
 

@@ -118,8 +118,15 @@ TEST_F(Hud, TellsForFiveSecondsWhatWasLearnt) {
     EXPECT_EQ(text("Screens/Fight/Hud/Learnt/Title"), say("{AbilityFireShots}"));
     probe->run(3);
     EXPECT_TRUE(shown("Screens/Fight/Hud/LearntMore"));
-    probe->run(3);
-    EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+    const auto& words = *probe->object("Screens/Fight/Hud/LearntMore");
+    const auto& plate = *probe->object("Screens/Fight/Hud/LearntPlate");
+    const auto gone = [&] {
+        EXPECT_EQ(plate.active(), words.active());
+        EXPECT_EQ(plate.localPosition().x, words.localPosition().x) << "the words lost their plate";
+        return !words.active();
+    };
+    EXPECT_TRUE(probe->runUntil(gone, 3));
+    EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt"));
 }
 
 TEST_F(Hud, TellsItBetweenTheCoinsOfALongRunAndThePause) {
@@ -128,7 +135,7 @@ TEST_F(Hud, TellsItBetweenTheCoinsOfALongRunAndThePause) {
     probe->run(1);
     const auto box = [&](std::string_view path) { return Runtime::rectangle(*probe->object(path)).pixels(); };
     const auto& coins = *probe->object("Screens/Fight/Hud/Coins/Count")->get<Runtime::Text>();
-    const Runtime::Box2 notice = box("Screens/Fight/Hud/Learnt");
+    const Runtime::Box2 notice = box("Screens/Fight/Hud/LearntPlate");
     EXPECT_LT(coins.rectangle().pixels().x + coins.textSize().x + coins.outline, notice.x);
     EXPECT_LT(notice.x + notice.width, box("Screens/Fight/Hud/Pause").x);
 }
@@ -149,7 +156,7 @@ TEST_F(Hud, FinishesItsNoticeWhileAWindowHoldsTheFight) {
     probe->run(0.2f);
     hud.OnPauseClick();
     probe->run(1);
-    for (const char* part : {"Learnt", "LearntMore"})
+    for (const char* part : {"LearntPlate", "Learnt", "LearntMore"})
         EXPECT_EQ(probe->object(std::string("Screens/Fight/Hud/") + part)->localPosition().x, 0) << part;
 }
 
@@ -161,7 +168,8 @@ TEST_F(Hud, TellsNothingInTheNextRoomOfWhatWasLearntInTheLast) {
     probe->object("Battle/Stage/Door")->get<Korvath::GUI::Scene::Gateway>()->Entered.raise();
     ASSERT_TRUE(until([&] { return context.gameMaster != lastRoom; }));
     probe->run(1);
-    EXPECT_FALSE(shown("Screens/Fight/Hud/Learnt") || shown("Screens/Fight/Hud/LearntMore"));
+    for (const char* part : {"LearntPlate", "Learnt", "LearntMore"})
+        EXPECT_FALSE(shown(std::string("Screens/Fight/Hud/") + part)) << part;
 }
 
 TEST_F(Hud, LetsTheHeroBeSeenBelowTheSkillsButton) {
