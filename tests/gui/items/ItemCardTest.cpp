@@ -1,16 +1,10 @@
 #include "ItemsSession.h"
 #include "data/Progress.h"
 #include "features/equipment/EquipmentController.h"
-#include "gui/items/ItemLines.h"
-#include "protocol/Items.h"
-#include "runtime/base/Enum.h"
 #include "runtime/drawing/Font.h"
 #include "runtime/widgets/Pointer.h"
-#include "runtime/widgets/Rectangle.h"
 
 namespace {
-
-namespace ItemLines = Korvath::GUI::Equipment::ItemLines;
 
 struct ItemCards : ItemsSession {
     bool opened() { return probe->object("Menu/ItemCard")->active(); }
@@ -261,7 +255,7 @@ TEST_F(ItemCards, APropertyKeepsAwayFromItsReroll) {
     for (const std::string& language : Runtime::Localisation::languages()) {
         Runtime::Localisation::setLanguage(language);
         for (const auto& [id, name] : Runtime::valuesOf<Korvath::Common::ItemProperty>()) {
-            line.setText(ItemLines::Property({static_cast<int16_t>(id), 199}));
+            line.setText(Korvath::GUI::Equipment::ItemLines::Property({static_cast<int16_t>(id), 199}));
             EXPECT_LT(line.textSize().x, room) << line.text();
         }
     }

@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "gui/economy/ResourceCell.h"
 #include "gui/items/FuseEquipmentMenu.h"
+#include "gui/items/ItemLines.h"
 #include "gui/items/ItemSpecificationMenu.h"
 #include "protocol/Enums.h"
 #include "runtime/widgets/Button.h"
