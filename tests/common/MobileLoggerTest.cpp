@@ -68,12 +68,16 @@ TEST_F(LogFile, LosesNothingFromManyThreads) {
 }
 
 TEST_F(LogFile, BeginsAnewEachDay) {
+    const auto endHoursAgo = [&](int hours) {
+        MobileLogger::close();
+        std::filesystem::last_write_time(file,
+                                         std::filesystem::file_time_type::clock::now() - std::chrono::hours(hours));
+    };
     MobileLogger::log("old");
-    MobileLogger::close();
+    endHoursAgo(0);
     MobileLogger::log("same day");
     EXPECT_EQ(logged().size(), 2u);
-    MobileLogger::close();
-    std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
+    endHoursAgo(25);
     MobileLogger::log("new");
     EXPECT_EQ(logged().size(), 1u);
 }
