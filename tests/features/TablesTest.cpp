@@ -11,6 +11,7 @@
 #include "protocol/Handshake.h"
 #include "runtime/base/Json.h"
 #include "runtime/base/Random.h"
+#include "runtime/base/Time.h"
 #include "runtime/system/Device.h"
 #include "services/GameSettings.h"
 
@@ -248,6 +249,7 @@ TEST_F(Tables, OnlyRunsThatTheServerGotLeaveTheQueue) {
 }
 
 TEST_F(Tables, TimePointsSurviveAChangeOfTheZone) {
+    Runtime::Time::simulate(Runtime::Time::utcMillis());  // it stands still: a busy machine may take long
     ChapterRunDao& runs = *GameRegister::Get<ChapterRunDao>();
     EXPECT_EQ(runs.TimePointNow(), 0);
     runs.Header().TimeBase = runs.Header().TimeBase.addMillis(-90'900);
@@ -258,6 +260,7 @@ TEST_F(Tables, TimePointsSurviveAChangeOfTheZone) {
     EXPECT_EQ(later.TimePointNow(), 90);
     unsetenv("TZ");
     tzset();
+    Runtime::Time::restart();
 }
 
 TEST_F(Tables, TheServersSettingsHoldAtTheNextStart) {
