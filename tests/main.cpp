@@ -14,11 +14,15 @@
 #include "runtime/base/Console.h"
 #include "runtime/base/Error.h"
 #include "runtime/base/Text.h"
+#include "runtime/base/Threads.h"
+#include "runtime/base/Time.h"
 #include "runtime/scene/World.h"
 
 // No test answers for an earlier one, and a failed ASSERT ends its test, also when a helper makes it.
 struct EachAlone : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        Runtime::dropPosted();
+        Runtime::Time::restart();
         Runtime::Console::clearEntries();
         Runtime::Console::keepEntries(true);
     }

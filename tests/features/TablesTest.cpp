@@ -260,7 +260,6 @@ TEST_F(Tables, TimePointsSurviveAChangeOfTheZone) {
     EXPECT_EQ(later.TimePointNow(), 90);
     unsetenv("TZ");
     tzset();
-    Runtime::Time::restart();
 }
 
 TEST_F(Tables, TheServersSettingsHoldAtTheNextStart) {
