@@ -4,6 +4,7 @@
 #include "battle/effects/TemporalEffects.h"
 #include "game/config/ConfigRepository.h"
 #include "game/config/JsonConfigResolver.h"
+#include "runtime/base/Random.h"
 #include "runtime/drawing/Camera.h"
 #include "runtime/drawing/Light.h"
 #include "runtime/drawing/Particles.h"
@@ -163,6 +164,7 @@ struct Crowd : BodyEffects {
 TEST_F(Crowd, SparksAreSeenOnWhoeverIsHit) {
     constexpr int AROUND = 70, ENOUGH = 250;  // pixels: 50 are one unit
     ASSERT_GT(company.size(), 60u);
+    Runtime::Random::seed(1);  // once in some hundred times chance lets too few fly beside somebody small
     for (auto* view : company) view->effectOnHit->play();
     frame(0.05f);
     const auto with = Runtime::Window::photograph();
