@@ -1,4 +1,5 @@
 #include "StageTest.h"
+#include "battle/AiCreature.h"
 #include "features/dao/ChapterRunDao.h"
 #include "features/dao/SavePointDao.h"
 #include "features/economy/Prices.h"
