@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/GraphicsHelper.h"
+#include "data/Items.h"
 #include "data/Progress.h"
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
@@ -159,13 +160,20 @@ void VictoryMenu::InitLootPanel(const Model::SceneData& run) {
         coinsCell = AddCell<Inventory::CoinResource>(*coinCell, *lootPanel);
         coinsCell->SetCoinsCount(Runtime::toInt(run.coins));
     }
-    for (const auto& item : run.items)
-        AddCell<ResourceCell>(*itemCell, *lootPanel)
-            .SetCurrencyResource(static_cast<Korvath::Common::CurrencyType>(item.currency), item.level);
+    for (const auto& item : run.items) AddItem(static_cast<Korvath::Common::CurrencyType>(item.currency), item.level);
     for (const auto& [type, count] : run.GetBonusSummary())
         AddCell<Inventory::SupplyCell>(*supplyCell, *lootPanel).Init(type, count);
     for (const auto& [type, count] : run.GetScrollSummary())
         AddCell<Inventory::ScrollCell>(*scrollCell, *lootPanel).SetCurrencyResource(type, count);
+}
+
+// What only the other hero wears isn't in this one's backpack: his face tells whose it is.
+void VictoryMenu::AddItem(Korvath::Common::CurrencyType type, int32_t itemLevel) {
+    auto& cell = AddCell<ResourceCell>(*itemCell, *lootPanel);
+    cell.SetCurrencyResource(type, itemLevel);
+    const int32_t wearer = cell.GetItemResource()->heroId;
+    const auto* other = wearer == player().GetCurrentHeroId() ? nullptr : resources().GetHeroResource(wearer);
+    if (other) cell.ShowWearer(*other);
 }
 
 VictoryMenu::EarnedThings VictoryMenu::Earned(const Model::SceneData& run, const SceneResource& scene) const {

@@ -61,6 +61,7 @@ private:
     void Leave();
     void ShowProgress(const Model::SceneData& run, const Resources::SceneResource& scene);
     void InitLootPanel(const Model::SceneData& run);
+    void AddItem(Korvath::Common::CurrencyType type, int32_t itemLevel);
     void ShowBonusOffer(bool offered);
     void ReceiveBonusCoins(int32_t coins);
     EarnedThings Earned(const Model::SceneData& run, const Resources::SceneResource& scene) const;

@@ -106,6 +106,17 @@ TEST_F(Results, ShowAllLootInItsOrder) {
     EXPECT_EQ(profile().GetBackpack().size(), 9u);
 }
 
+// He won't find it in his backpack.
+TEST_F(Results, ShowWhatOnlyTheOtherHeroWears) {
+    using enum Korvath::Common::CurrencyType;
+    for (const auto find : {SPEAR, BROAD_SWORD, BULL_RING}) run().AddItem(1, find, 1);
+    finish();
+    std::vector<bool> faces;
+    for (const SceneObject* cell : probe->object("Screens/Results/Popup/Panel/Loot/Cells")->children())
+        faces.push_back(cell->child("Worn")->child("Wearer")->active());
+    EXPECT_EQ(faces, (std::vector{false, true, false}));
+}
+
 TEST_F(Results, ShowThatMoreLiesBelowAndBeginAtTheTop) {
     const auto visible = [](const SceneObject* cell) { return Runtime::Touch::visible(*cell); };
     const auto finishWithFourRows = [&] {
