@@ -1,11 +1,16 @@
 #include "../common/PlayTest.h"
+#include "data/Items.h"
 #include "data/Price.h"
+#include "data/ResourceManager.h"
 #include "gui/menu/CoinsPurchaseBox.h"
 #include "gui/offers/BuyItemPopup.h"
 #include "protocol/Awards.h"
 #include "protocol/Items.h"
 #include "runtime/base/Time.h"
+#include "runtime/drawing/TextLayout.h"
 #include "runtime/widgets/Graphic.h"
+#include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/Rectangle.h"
 #include "services/GameRegister.h"
 #include "windows/AppMenu.h"
 #include "windows/MessageBox.h"
@@ -47,6 +52,27 @@ TEST_F(BuyItem, TellsWhatTheItemIsAndLetsTheCallerSellIt) {
     probe->run(1);
     EXPECT_EQ(bought, 1);
     EXPECT_FALSE(probe->visible("Dialogs/BuyItem"));
+}
+
+// In the words of the item's own card, and in every language to the last one.
+TEST_F(BuyItem, NamesWhatMakesAnItemSpecial) {
+    const auto& effect = *probe->object("Dialogs/BuyItem/Panel/Effect/Text")->get<Runtime::Text>();
+    const auto items = the<Resources::ResourceManager>().FindCurrencies([](const auto&) { return true; });
+    int special = 0;
+    for (const std::string& language : Runtime::Localisation::languages()) {
+        Runtime::Localisation::setLanguage(language);
+        for (const auto* item : items) {
+            offer(item->type, AwardKindEnum::EQUIPMENT);
+            const std::string hint = item->GetSpecialEffectHint();
+            EXPECT_EQ(effect.object().active(), !hint.empty()) << item->id;
+            if (hint.empty()) continue;
+            ++special;
+            const Runtime::TextStyle whole{effect.fontSize(), true, {}, effect.rectangle().width()};
+            EXPECT_EQ(effect.text(), hint);
+            EXPECT_EQ(effect.lineCount(), Runtime::layOut(hint, whole).lines) << hint;
+        }
+    }
+    EXPECT_GT(special, 0);
 }
 
 TEST_F(BuyItem, ShowsScrollsAsRewards) {

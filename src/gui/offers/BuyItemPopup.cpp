@@ -35,6 +35,8 @@ void BuyItemPopup::describe(Runtime::Fields& fields) {
     fields.ref("attackTypeIcon", attackTypeIcon);
     fields.ref("attackTypeText", attackTypeText);
     fields.ref("itemDesc", itemDesc);
+    fields.ref("effectTitle", effectTitle);
+    fields.ref("effect", effect);
     fields.ref("itemParams", itemParams);
     fields.ref("resourceCell", resourceCell);
     fields.ref("rewardCell", rewardCell);
@@ -62,6 +64,7 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     itemName->setText(translate(resource.nameKey));
     itemDesc->setText(translate(resource.descriptionKey));
     ShowHeroType(resource.heroId);
+    ShowEffect(resource);
     ShowLines(resource, item);
     ShowPrice(price);
     ToggleBuyBtn(true);
@@ -86,6 +89,13 @@ void BuyItemPopup::ShowHeroType(int32_t heroId) {
     if (!hero) return;
     attackTypeIcon->setPictureAndSize(
         resources().GetSprite(Runtime::format("{0}Icon", Runtime::nameOf(hero->attackType))));
+}
+
+void BuyItemPopup::ShowEffect(const CurrencyResource& resource) {
+    const std::string hint = resource.GetSpecialEffectHint();
+    effect->object().parent()->setActive(!hint.empty());
+    effect->setText(hint);
+    effectTitle->setText(resource.GetSpecialEffectTitle() + ":");
 }
 
 void BuyItemPopup::ShowLines(const CurrencyResource& resource, const Award& item) {

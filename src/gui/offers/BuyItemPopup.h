@@ -38,12 +38,13 @@ private:
     void ToggleBuyBtn(bool enable);
     void ShowCell(const Award& item);
     void ShowHeroType(int32_t heroId);
+    void ShowEffect(const CurrencyResource& resource);
     void ShowLines(const CurrencyResource& resource, const Award& item);
     void ShowPrice(const PriceComponent& price);
 
     Runtime::Ref<Runtime::Text> itemName;
     Runtime::Ref<Runtime::Image> attackTypeIcon;
-    Runtime::Ref<Runtime::Text> attackTypeText, itemDesc, itemParams;
+    Runtime::Ref<Runtime::Text> attackTypeText, itemDesc, effectTitle, effect, itemParams;
     Runtime::Ref<ResourceCell> resourceCell;
     Runtime::Ref<CommonRewardCell> rewardCell;  // for scrolls
     Runtime::Ref<Runtime::Text> priceText;
