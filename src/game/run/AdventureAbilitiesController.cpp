@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "data/SceneData.h"
 #include "data/UserProfile.h"
+#include "game/run/AdventureLevelUpController.h"
 #include "game/run/GameContext.h"
 #include "game/run/SceneLoader.h"
 #include "protocol/Profile.h"
@@ -25,6 +26,12 @@ constexpr size_t STAGES_LOOKED_AT = 3;  // runs that fell short of the best one
 
 bool Names(const std::vector<std::string>& npcs, std::string_view name) {
     return std::ranges::find(npcs, name) != npcs.end();
+}
+
+// On the highest level further ones come too late: the run is almost over.
+bool IsOfUse(Model::Abilities::AbilityType ability) {
+    return ability != Model::Abilities::AbilityType::XpBonus ||
+           !GameRegister::Get<AdventureLevelUpController>()->IsMaxLvl();
 }
 
 }  // namespace
@@ -61,7 +68,7 @@ std::vector<AdventureAbilitiesController::AbilityType> AdventureAbilitiesControl
     const Pool& pool, int32_t count) {
     std::vector<AbilityType> offered;
     for (const auto& [type, left] : pool)
-        if (left > 0) offered.push_back(type);
+        if (left > 0 && IsOfUse(type)) offered.push_back(type);
     Runtime::Random::shuffle(offered);
     if (offered.size() > static_cast<size_t>(count)) offered.resize(static_cast<size_t>(count));
     return offered;
@@ -77,7 +84,8 @@ std::vector<AdventureAbilitiesController::AbilityType> AdventureAbilitiesControl
 }
 
 bool AdventureAbilitiesController::IsAnyCommonAbilityLeft() const {
-    return std::ranges::any_of(commonAbilitiesPool, [](const auto& entry) { return entry.second > 0; });
+    return std::ranges::any_of(commonAbilitiesPool,
+                               [](const auto& entry) { return entry.second > 0 && IsOfUse(entry.first); });
 }
 
 // Who begins, and who got stuck, is helped along.

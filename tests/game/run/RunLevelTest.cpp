@@ -202,6 +202,27 @@ TEST_F(RunLevels, AnAbilityIsOfferedAsOftenAsItMayBeTaken) {
     EXPECT_TRUE(abilities.IsAnyCommonAbilityLeft());
 }
 
+// It adds levels, and nobody gets that far any more.
+TEST_F(RunLevels, FastLearnerIsNotOfferedOnTheHighest) {
+    auto& abilities = the<AdventureAbilitiesController>();
+    profile().SetCurrentChapter(3);
+    abilities.ResetAbilities();
+    const auto isOffered = [&] {
+        const auto all = abilities.GetRandomCommonAbilities(1000);
+        return std::ranges::find(all, AbilityType::XpBonus) != all.end();
+    };
+    for (int32_t level = levels.CurrentLvl(); level < levels.MaxLevel(); ++level) {
+        EXPECT_TRUE(isOffered()) << level;
+        takeCoin(need(level));
+    }
+    EXPECT_FALSE(isOffered());
+    for (const AbilityType other : abilities.GetRandomCommonAbilities(1000))
+        for (int taken = 0; taken < 9; ++taken) abilities.OnAbilitySelected(other, false);
+    EXPECT_FALSE(abilities.IsAnyCommonAbilityLeft()) << "or the roulette would open with nothing on it";
+    abilities.OnAbilitySelected(AbilityType::XpBonus, true);
+    EXPECT_TRUE(isOffered()) << "there are further levels now";
+}
+
 TEST_F(RunLevels, NoPickGivesHitsAnEffectThatTheyHave) {
     for (const auto& [id, ability] : the<Korvath::Resources::ResourceManager>().GetAbilities())
         for (int32_t taken = 0; taken < ability->maxLevel; ++taken)
