@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "common/ObjectPool.h"
 #include "data/Items.h"
@@ -26,6 +27,9 @@ namespace Korvath::Game::Behaviours {
 
 using Runtime::Vector3;
 using Runtime::Localisation::translate;
+
+constexpr float NAME_TIME = 4;
+constexpr float NAME_FADE = 0.5f;
 
 constexpr auto enumRows(PickupType) {
     return std::to_array<Runtime::EnumRow<PickupType>>(
@@ -112,8 +116,13 @@ void LootPickupBehaviour::describe(Runtime::Fields& fields) {
     fields.value("showRarity", showRarity);
 }
 
-// Its name is much wider than the thing, and a narrow window ends beside the room.
 void LootPickupBehaviour::onLateFrame() {
+    itemText->color.a = std::clamp((nameEnd - Runtime::Time::gameTime()) / NAME_FADE, 0.0f, 1.0f);
+    KeepNameInRoom();
+}
+
+// It is much wider than the thing, and a narrow window ends beside the room.
+void LootPickupBehaviour::KeepNameInRoom() {
     const auto& walkArea = GameRegister::Get<Korvath::Scene::SceneObjects>()->walkArea;
     if (!walkArea) return;
     const Runtime::Bounds room = walkArea->bounds();
@@ -134,8 +143,8 @@ void LootPickupBehaviour::SetCurrencyResource(::Korvath::Common::CurrencyType ty
     const bool isScroll = resource->category == ::Korvath::Common::CurrencyCategory::SCROLL;
     if (showRarity && !isScroll && !resource->rarityKey.empty())
         text += " (" + translate(resource->RarityNameKey()) + ")";
-    itemText->text = text;
     itemText->color = GUI::Utils::RarityHelper::GetTextColor(resource->rarity);
+    ShowName(std::move(text));
 }
 
 void LootPickupBehaviour::SetBonusType(::Korvath::Common::BonusType type, int32_t itsCount) {
@@ -144,7 +153,13 @@ void LootPickupBehaviour::SetBonusType(::Korvath::Common::BonusType type, int32_
     count = itsCount;
     itemSprite->picture =
         GameRegister::Get<Resources::ResourceManager>()->GetSprite(GUI::Utils::SupplyHelper::GetIconKey(type));
-    itemText->text = translate(Runtime::nameOf(type)) + (count >= 2 ? " x" + std::to_string(count) : "");
+    ShowName(translate(Runtime::nameOf(type)) + (count >= 2 ? " x" + std::to_string(count) : ""));
+}
+
+// For a while: the thing may lie in the midst of a fight until that is won.
+void LootPickupBehaviour::ShowName(std::string name) {
+    itemText->text = std::move(name);
+    nameEnd = Runtime::Time::gameTime() + NAME_TIME + NAME_FADE;
 }
 
 }  // namespace Korvath::Game::Behaviours

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "data/ItemsNames.h"
 #include "protocol/Enums.h"
 #include "runtime/base/Names.h"
@@ -62,6 +64,12 @@ public:
     ::Korvath::Common::BonusType bonusType = ::Korvath::Common::BonusType::INDEFINITE;
     int32_t count = 0;
     bool showRarity = true;
+
+private:
+    void ShowName(std::string name);
+    void KeepNameInRoom();
+
+    float nameEnd = 0;  // in game time
 };
 
 }  // namespace Korvath::Game::Behaviours

@@ -4,6 +4,7 @@
 #include "game/run/PickupMaker.h"
 #include "game/run/SceneObjects.h"
 #include "protocol/Items.h"
+#include "runtime/base/Time.h"
 #include "runtime/drawing/Renderer.h"
 #include "runtime/physics/Collider.h"
 #include "scene/makers/SceneObjectMaker.h"
@@ -93,6 +94,25 @@ TEST_F(Pickups, ThatStillLieThereGoThroughTheDoorWithTheHero) {
     enterNextStage();
     EXPECT_GE(run().experience, 30) << "what was still in the air may bring him some more";
     EXPECT_EQ(run().scrolls.size(), 2u);
+}
+
+TEST_F(Pickups, NamesFadeAfterAWhileAndComeWithEachFindAnew) {
+    const auto drop = [&] { maker.CreateLoot({}, makeShared<BonusItem>(BonusType::EQUIP_REROLL_RUNE, 1)); };
+    const auto shown = [] { return std::ranges::count(names(), 1.0f, [](const auto* name) { return name->color.a; }); };
+    for (const char* find : {"new", "from the pool"}) {
+        drop();
+        probe->run(3);
+        EXPECT_EQ(shown(), 1) << find;
+        Runtime::Time::setScale(0);
+        probe->run(5);
+        Runtime::Time::setScale(1);
+        EXPECT_EQ(shown(), 1) << "a pause doesn't count";
+        drop();
+        probe->run(2);
+        EXPECT_EQ(shown(), 1) << find;
+        EXPECT_EQ(names().size(), 2u);
+        maker.ConsumeAll();
+    }
 }
 
 TEST_F(Pickups, NamesStayWithinTheRoomWhereverTheThingLies) {
