@@ -58,11 +58,15 @@ void PopupMessage::Dismiss() {
     if (const auto read = std::exchange(newest, nullptr)) read->Vanish();
 }
 
-void PopupMessage::EndWithMenu() {
-    std::erase_if(msgQueue, [](const auto& record) { return record.ends == Ends::WithMenu; });
+void PopupMessage::EndWithPlace() { end(Ends::WithPlace); }
+
+void PopupMessage::EndWithMenu() { end(Ends::WithMenu); }
+
+void PopupMessage::end(Ends last) {
+    std::erase_if(msgQueue, [last](const auto& record) { return record.ends <= last; });
     if (!parent) return;
     for (Toast* toast : parent->allBelow<Toast>())
-        if (toast->ends == Ends::WithMenu) toast->Vanish();
+        if (toast->ends <= last) toast->Vanish();
 }
 
 void PopupMessage::Tick(float) {

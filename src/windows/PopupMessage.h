@@ -23,8 +23,9 @@ constexpr auto enumRows(PopupPriority) {
     return std::to_array<Runtime::EnumRow<PopupPriority>>({{PopupPriority::Low, "Low"}, {PopupPriority::High, "High"}});
 }
 
-// When a run begins, what tells of the menu has no more to tell; a problem stays one.
-enum class Ends { WithMenu, ByItself };
+// What tells of a window or tab has no more to tell when the player leaves that, and what tells of the menu when a run
+// begins; a problem stays one.
+enum class Ends { WithPlace, WithMenu, ByItself };
 
 class Toast;
 
@@ -53,8 +54,9 @@ public:
 
     void Show(std::string msg, const MessageColor& color = MessageColor::White,
               PopupPriority priority = PopupPriority::Low, Ends ends = Ends::WithMenu);
-    void Dismiss();      // what rises now, when something else wants to be read
-    void EndWithMenu();  // also what waits or stands still
+    void Dismiss();       // what rises now, when something else wants to be read
+    void EndWithPlace();  // also what waits or stands still
+    void EndWithMenu();
     void Tick(float delta) override;
     bool IsTelling(std::string_view msg) const;  // he still reads it, or is about to
 
@@ -64,6 +66,7 @@ public:
     void ShowAtHeader(std::string_view msg, const MessageColor& color);
 
 private:
+    void end(Ends last);
     void showNow(const PopupMessageRecord& record);
     Toast* place(std::string_view msg, const MessageColor& color, float height, Ends ends);
 

@@ -82,6 +82,13 @@ std::string GameTest::heardWhile(const std::function<void()>& happens) const {
 
 std::string GameTest::text(std::string_view path) const { return probe->object(path)->get<Runtime::Text>()->text(); }
 
+std::vector<std::string> GameTest::toasts() const {
+    std::vector<std::string> found;
+    for (const auto* toast : probe->object("Dialogs/Toasts")->allBelow<Runtime::CanvasGroup>())
+        if (toast->alpha() > 0) found.push_back(toast->object().below<Runtime::Text>()->text());
+    return found;
+}
+
 bool GameTest::shown(std::string_view path) const { return probe->object(path)->active(); }
 
 bool GameTest::seen(Runtime::SceneObject& object, Runtime::Vector2 pixel) {

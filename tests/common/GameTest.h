@@ -53,6 +53,7 @@ protected:
     std::string heardWhile(const std::function<void()>& happens) const;  // "Click WindowOpen "
     std::string text(std::string_view path) const;
     bool shown(std::string_view path) const;
+    std::vector<std::string> toasts() const;  // the last notices, as they rise
     // Whether the object is what a player sees at this pixel: whether he would see anything else without it.
     static bool seen(Runtime::SceneObject& object, Runtime::Vector2 pixel);
     // Where this text stands: in every language, with the edge of the letters.

@@ -69,7 +69,7 @@ bool showChange(std::string_view term, int32_t before, int32_t after) {
     const int32_t change = after - before;
     GameRegister::Get<Popup::PopupMessage>()->Show(format("{0} {1}{2}", translate(term), change > 0 ? "+" : "", change),
                                                    change > 0 ? Popup::MessageColor::Green : Popup::MessageColor::Red,
-                                                   Popup::PopupPriority::Low);
+                                                   Popup::PopupPriority::Low, Popup::Ends::WithPlace);
     return true;
 }
 
@@ -327,7 +327,9 @@ void EquipmentMenu::OnSelectHeroBtnClick() {
 }
 
 void EquipmentMenu::OnNewTabSelected(Runtime::SceneObject* selected) {
-    if (selected != &object()) Utils::WindowTweenHelper::Drop(*heroInfoPopup);  // it may be out of view already
+    if (selected == &object()) return;
+    Utils::WindowTweenHelper::Drop(*heroInfoPopup);  // it may be out of view already
+    GameRegister::Get<Popup::PopupMessage>()->EndWithPlace();
 }
 
 }  // namespace Korvath::GUI::Equipment

@@ -28,7 +28,9 @@
 #include "runtime/widgets/Button.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Localisation.h"
+#include "runtime/widgets/ScrollArea.h"
 #include "services/GameRegister.h"
+#include "windows/PopupMessage.h"
 #include "windows/WindowTweenHelper.h"
 
 namespace Korvath::GUI::Equipment {
@@ -94,6 +96,7 @@ void TweenCell(ResourceCell& cell, const Runtime::SceneObject& target, Vector3 f
 
 void FuseEquipmentMenu::describe(Runtime::Fields& fields) {
     TweenableWindow::describe(fields);
+    fields.ref("list", list);
     fields.ref("cellsContainer", cellsContainer);
     fields.ref("banner", banner);
     fields.ref("fuseBtn", fuseBtn);
@@ -129,6 +132,7 @@ void FuseEquipmentMenu::Show() {
 void FuseEquipmentMenu::Hide() {
     if (!activeAndEnabled() || IsAnimating()) return;
     Utils::WindowTweenHelper::Hide(*this);
+    GameRegister::Get<Popup::PopupMessage>()->EndWithPlace();
     menu().equipmentMenu->UpdateMenu();
     menu().SetEnableTabRender(true, false);
 }
@@ -136,6 +140,7 @@ void FuseEquipmentMenu::Hide() {
 void FuseEquipmentMenu::Rebuild() {
     ClearSelected();
     UpdateBackpack();
+    list->setVertical(1);  // what can be fused stands first
 }
 
 void FuseEquipmentMenu::ClearSelected() {
@@ -321,8 +326,9 @@ void FuseEquipmentMenu::AutoPutClick() {
 }
 
 void FuseEquipmentMenu::ShowNotEnoughItems(std::string_view term) {
-    BankMessage::ShowErrorPopup(
-        Runtime::format(Runtime::Localisation::translate(term), FuseEquipmentController::ITEMS_TO_FUSE), false);
+    GameRegister::Get<Popup::PopupMessage>()->Show(
+        Runtime::format(Runtime::Localisation::translate(term), FuseEquipmentController::ITEMS_TO_FUSE),
+        Popup::MessageColor::Red, Popup::PopupPriority::Low, Popup::Ends::WithPlace);
 }
 
 void FuseEquipmentMenu::OnFuseClick() {

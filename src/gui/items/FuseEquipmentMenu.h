@@ -25,7 +25,7 @@ public:
     void Show();
     void Hide();
 
-    void Rebuild();  // empty slots, and the list as the profile is now
+    void Rebuild();  // empty slots, and the list from its top, as the profile is now
     void ClearSelected();
     void UpdateBackpack();
 
@@ -69,6 +69,7 @@ private:
     void OnFused(const FusingResult& result, const std::vector<int32_t>& levels);
     void SetWaiting(bool waiting);
 
+    Runtime::Ref<Runtime::ScrollArea> list;
     Runtime::Ref<Runtime::Rectangle> cellsContainer;
     Runtime::Ref<Runtime::Image> banner;
     Runtime::Ref<Runtime::Button> fuseBtn, autoPutBtn;

@@ -63,11 +63,4 @@ struct WardrobeTest : MenuTest {
         for (const Item& item : profile().GetBackpack()) found.push_back(nameOf(item));
         return found;
     }
-    // The last notices, as they rise.
-    std::vector<std::string> toasts() const {
-        std::vector<std::string> found;
-        for (const auto* toast : probe->object("Dialogs/Toasts")->allBelow<Runtime::CanvasGroup>())
-            if (toast->alpha() > 0) found.push_back(toast->object().below<Runtime::Text>()->text());
-        return found;
-    }
 };

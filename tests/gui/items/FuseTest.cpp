@@ -2,6 +2,7 @@
 #include "common/ObjectPool.h"
 #include "gui/items/FuseResultWindow.h"
 #include "runtime/widgets/Pointer.h"
+#include "runtime/widgets/ScrollArea.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ struct Fuses : ItemsSession {
         for (auto* child : probe->object("Menu/Fuse/Body/Slots")->children()) cells += child->name() == "Item";
         return cells;
     }
+    using GameTest::toasts;
     bool toasts(std::string_view term) {
         const std::string wanted = Runtime::format(Runtime::Localisation::translate(term), 3);
         return until([&] {
@@ -185,6 +187,22 @@ TEST_F(Fuses, WhatFliesIsSeenOverTheListAndInNobodysWay) {
     tap("Menu/Fuse/Body/Slots/Item");  // at rest it can be taken back
     probe->run(1);
     EXPECT_EQ(placed(), 0);
+}
+
+TEST_F(Fuses, OpenAtWhatCanBeFusedAndTakeTheirNoticesAlong) {
+    std::string items = "KNIFE:1; KNIFE:1; KNIFE:1";
+    for (const auto& [kind, name] : Runtime::valuesOf<CurrencyType>())
+        if (name.ends_with("_GREAT")) items += Runtime::format("; {0}:1", name);
+    open(items);
+    auto& list = *probe->object("Menu/Fuse/Body/List/View")->get<Runtime::ScrollArea>();
+    list.setVertical(0);
+    for (int click = 0; click < 3; ++click) tap(BUTTON, 0.2f);
+    EXPECT_FALSE(toasts().empty());
+    tap("Menu/Fuse/Body/Close", 1);
+    EXPECT_EQ(toasts(), std::vector<std::string>{});
+    tap("Menu/Tabs/Equipment/Content/List/All/Inventory/Frame/Head/Fuse", 1);
+    EXPECT_EQ(list.position().y, 1);
+    EXPECT_TRUE(probe->object(FUSE_LIST)->children().front()->get<Korvath::GUI::ResourceCell>()->CanFuse());
 }
 
 // In the list the highest level stands first.
