@@ -303,6 +303,10 @@ void BankMenu::RemoveStarterOfferAfterBuy(const Product& product) {
 
 int32_t BankMenu::GetFreeSpecialOffersCount() const { return SpecialOfferSection->GetFreeOffersCount(); }
 
+bool BankMenu::OffersScrolls(::Korvath::Common::CurrencyType scroll) const {
+    return !Settings::GameSettings::NewOffersList && SpecialOfferSection->HasScrolls(scroll);
+}
+
 void BankMenu::ScrollToTop() { scrollRect->setVertical(1); }
 void BankMenu::ScrollToOffers() { ScrollTo(*SpecialOfferSection, true); }
 void BankMenu::ScrollToCrystals() { ScrollTo(*CrystalsSection); }

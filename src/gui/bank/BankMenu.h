@@ -55,6 +55,8 @@ public:
     void RemoveStarterOfferAfterBuy(const Product& product);
     int32_t GetFreeSpecialOffersCount() const;
 
+    bool OffersScrolls(::Korvath::Common::CurrencyType scroll) const;  // of this kind or of any, today
+
     // For who sends the player here to buy.
     void ScrollToTop();
     void ScrollToOffers();  // of the day. Without any it stays

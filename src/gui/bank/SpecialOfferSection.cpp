@@ -13,6 +13,7 @@
 #include "runtime/widgets/Layout.h"
 #include "runtime/widgets/Localisation.h"
 #include "services/GameRegister.h"
+#include "windows/PaymentHelper.h"
 
 namespace Korvath::GUI::Bank {
 
@@ -54,9 +55,13 @@ void SpecialOfferSection::LiftEffects() {
     effectsContainer->setChildIndex(static_cast<int>(object().children().size()));
 }
 
-void SpecialOfferSection::UpdateTimers() {
+int64_t SpecialOfferSection::SecondsLeft() const {
     const int64_t now = GameRegister::Get<Model::ServerTimeSynchronization>()->GetCurrentServerTime();
-    const int64_t left = std::max<int64_t>(expireTime - now, 0);
+    return std::max<int64_t>(expireTime - now, 0);
+}
+
+void SpecialOfferSection::UpdateTimers() {
+    const int64_t left = SecondsLeft();
     if (left < 1) Close();
     timeLeftLabel->setText(Runtime::Localisation::translate("OfferLabelTitle") + ": " +
                            ::Korvath::Utils::TimeUtils::LongStringTime(left, true, true, true, left < 60));
@@ -66,6 +71,17 @@ void SpecialOfferSection::RemoveOffer(std::string_view paymentKey) {
     Offers::RemoveByKey(offersResources, paymentKey);
     Refresh();
     if (!HasActiveOffers()) Close();
+}
+
+bool SpecialOfferSection::HasScrolls(::Korvath::Common::CurrencyType scroll) const {
+    const auto isScroll = [any = Runtime::nameOf(Resources::Payments::PaymentType::RANDOM_SCROLL),
+                           one = Runtime::nameOf(scroll)](const auto& reward) {
+        return reward.Key == any || reward.Key == one;
+    };
+    const auto bringsScrolls = [&](const auto& offer) {
+        return std::ranges::any_of(Utils::PaymentHelper::ExtractPaymentParams(offer->paymentParams, 1), isScroll);
+    };
+    return SecondsLeft() > 0 && std::ranges::any_of(offersResources, bringsScrolls);
 }
 
 int32_t SpecialOfferSection::GetFreeOffersCount() const {

@@ -18,12 +18,14 @@ public:
     void RemoveOffer(std::string_view paymentKey);
     int32_t GetFreeOffersCount() const;
     bool HasActiveOffers() const { return !offersResources.empty(); }
+    bool HasScrolls(::Korvath::Common::CurrencyType scroll) const;  // of this kind or of any
 
     void describe(Runtime::Fields& fields) override;
 
 private:
     using BaseBankSection::Init;
     void LiftEffects();
+    int64_t SecondsLeft() const;
 
     Runtime::Ref<Runtime::SceneObject> effectsContainer;
     Runtime::Ref<Runtime::Text> timeLeftLabel;

@@ -49,6 +49,8 @@ void ItemPropertyCell::Rest() {
     Label->object().setLocalScale(Vector3::ONE);
 }
 
+bool ItemPropertyCell::CanBeRolled() const { return object().activeSelf() && btnRT->object().activeSelf(); }
+
 void ItemPropertyCell::ShowBusy(bool busy) {
     foreground->setActive(busy);
     if (screener) screener->setActive(busy);
@@ -101,9 +103,8 @@ void ItemPropertyCell::ToggleBtn(bool enable) {
 void ItemPropertyCell::OnBtnClick() {
     if (!BankMessage::CheckServerReachable()) return;
     if (OwnedRunes() < rerollPrice) {
-        menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+        menu().LeadToShop(Button->object());
         menu().bankMenu->ScrollToRunes();
-        menu().IgnoreTouches(MainMenu::LOOK_TIME);
         return menu().itemSpecificationMenu->Hide();
     }
     auto& controller = *GameRegister::Get<EquipmentController>();

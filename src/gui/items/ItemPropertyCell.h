@@ -23,6 +23,7 @@ public:
                      ItemCallback onPropertyUpdate);
     void UpdateItem(const EquipmentItem& item);
     void Rest();  // no reroll under way, no motion
+    bool CanBeRolled() const;
 
     void describe(Runtime::Fields& fields) override;
 

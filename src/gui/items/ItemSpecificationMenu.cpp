@@ -72,6 +72,7 @@ void ItemSpecificationMenu::describe(Runtime::Fields& fields) {
     fields.ref("upgradeBtn", upgradeBtn);
     fields.ref("infoBtn", infoBtn);
     fields.ref("upgradeEffect", upgradeEffect);
+    fields.ref("runeNote", runeNote);
     fields.ref("itemMaxLevelReached", itemMaxLevelReached);
     fields.ref("disassembleBtn", disassembleBtn);
     fields.call("Hide", &ItemSpecificationMenu::Hide);
@@ -101,6 +102,10 @@ void ItemSpecificationMenu::Hide() {
 
 bool ItemSpecificationMenu::ShowsWornItem() const { return itemRef && itemRef->IsEquipped(); }
 
+auto ItemSpecificationMenu::ShownKind() const -> const CurrencyResource& {
+    return resources().GetCurrencyResource(itemRef->currency);
+}
+
 // An answer may come when the card has been closed, or shows another item.
 bool ItemSpecificationMenu::Shows(const EquipmentRef& item) const {
     return activeAndEnabled() && itemRef && Quorvane::Serialization::sameValues(*itemRef, item);
@@ -108,7 +113,8 @@ bool ItemSpecificationMenu::Shows(const EquipmentRef& item) const {
 
 void ItemSpecificationMenu::ReInit() {
     if (!card.Fill(itemRef, {this, &ItemSpecificationMenu::OnItemUpdate})) return Hide();
-    const auto& kind = resources().GetCurrencyResource(itemRef->currency);
+    const auto& kind = ShownKind();
+    runeNote->setActive(std::ranges::any_of(card.propertyCells, [](const auto& cell) { return cell->CanBeRolled(); }));
     infoBtn->object().setActive(!resources().GetPossibleItemProperties(kind.id).empty());
     InitUpgrade(kind);
     InitEquipBtn(kind);
@@ -135,13 +141,17 @@ void ItemSpecificationMenu::InitUpgrade(const CurrencyResource& kind) {
 }
 
 void ItemSpecificationMenu::ShowUpgradePrice(bool show, const CurrencyResource& kind) {
-    scrollIcon->object().parent()->setActive(show);
-    scrollPrice->object().setActive(show);
+    ShowScrolls(show);
     upgradeBtn->object().setActive(show);
-    itemMaxLevelReached->object().setActive(!show);
     const auto better = static_cast<ResourceRarity>(static_cast<int32_t>(kind.rarity) + 1);
     itemMaxLevelReached->setText(translate(
         resources().GetCurrencyResource(kind.family, better) ? "ItemMaxLevelReached" : "MaximumUpgradeReached"));
+}
+
+void ItemSpecificationMenu::ShowScrolls(bool show) {
+    scrollIcon->object().parent()->setActive(show);
+    scrollPrice->object().setActive(show);
+    itemMaxLevelReached->object().setActive(!show);
 }
 
 bool ItemSpecificationMenu::IsUpgradeAvailable(const CurrencyResource& kind, int32_t level) {
@@ -250,15 +260,26 @@ void ItemSpecificationMenu::OnUpgraded(const EquipmentRef& old, int32_t coins) {
 
 void ItemSpecificationMenu::OnUpgradeFailed(const EquipmentRef& refused, ErrorEnum error, bool profileReplaced) {
     MobileLogger::logWarning(Runtime::format("UpgradeItem({0}): false", refused.ToString()), true);
-    if (Shows(refused)) Hide();
     if (profileReplaced) menu().equipmentMenu->UpdateMenu();
+    const CurrencyType scroll = resources().GetCurrencyResource(refused.currency).resourceToUpgrade;
+    if (error == ErrorEnum::NOT_ENOUGH_SCROLLS && !menu().bankMenu->OffersScrolls(scroll)) {
+        if (Shows(refused)) TellToTakeApart();
+        return;
+    }
+    if (Shows(refused)) Hide();
     if (!Network::Transport::Generated::ErrorEnumX::IsNotEnoughError(error))
         return BankMessage::ShowRetryLaterPopup(error, true);
-    menu().GoToScreen(Common::MainMenuScreenIndex::BANK, false);
+    menu().LeadToShop(upgradeBtn->object());
     menu().bankMenu->ScrollToTop();
     menu().bankMenu->ScrollToOffers();  // they bring scrolls
-    menu().IgnoreTouches(MainMenu::LOOK_TIME);
     BankMessage::ShowErrorPopup("NotEnoughMaterials", true);
+}
+
+// In place of the price in scrolls, until the card is filled anew.
+void ItemSpecificationMenu::TellToTakeApart() {
+    ReInit();
+    ShowScrolls(false);
+    itemMaxLevelReached->setText(translate("NotEnoughScrollsOfKind"));
 }
 
 // The card shakes under the blow, then sparks fly from the item.

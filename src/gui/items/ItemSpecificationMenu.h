@@ -25,6 +25,7 @@ public:
 
     bool IsEquipped() const { return isEquipped; }  // whether the equip button has closed it
     bool ShowsWornItem() const;
+    const CurrencyResource& ShownKind() const;
 
     // Whether it can grow, not whether the player can pay.
     static bool IsUpgradeAvailable(const CurrencyResource& kind, int32_t level);
@@ -43,6 +44,7 @@ private:
     void ReInit();
     void InitUpgrade(const CurrencyResource& kind);
     void ShowUpgradePrice(bool show, const CurrencyResource& kind);
+    void ShowScrolls(bool show);
     void InitEquipBtn(const CurrencyResource& kind);
     void InitDisassembleBtn(const CurrencyResource& kind);
     void ToggleBtns(bool clickable);
@@ -53,6 +55,7 @@ private:
     void UpgradeItem(int32_t price);
     void OnUpgraded(const EquipmentRef& upgraded, int32_t price);
     void OnUpgradeFailed(const EquipmentRef& refused, ErrorEnum error, bool profileReplaced);
+    void TellToTakeApart();
     void Strike();
     void OnItemUpdate(const Shared<EquipmentItem>& item);
     void onDisassemble();
@@ -62,6 +65,7 @@ private:
     Runtime::Ref<Runtime::Image> scrollIcon;
     Runtime::Ref<Runtime::Text> scrollPrice, price, equipButtonText, itemMaxLevelReached;
     Runtime::Ref<Runtime::Particles> upgradeEffect;
+    Runtime::Ref<Runtime::SceneObject> runeNote;  // what a rune may do
     bool isEquipped = false;
     int32_t clicks = 0;  // in a row, without a pause
     float lastClick = 0;

@@ -57,6 +57,7 @@
 #include "runtime/scene/SceneObject.h"
 #include "runtime/sound/Audio.h"
 #include "runtime/widgets/Canvas.h"
+#include "runtime/widgets/Pointer.h"
 #include "runtime/widgets/SnappingView.h"
 #include "services/GameRegister.h"
 #include "services/GameSettings.h"
@@ -249,6 +250,13 @@ void MainMenu::GoToScreen(MainMenuScreenIndex screen, bool instant) {
         screenMenuScrollView->glide(index);
     if (screen == MainMenuScreenIndex::BANK) bankMenu->Refresh();
     OnScreenChanged.raise(screen);
+}
+
+void MainMenu::LeadToShop(const Runtime::SceneObject& pressed) {
+    constexpr float LOOK_TIME = 1, HABIT = 3;  // many press once in a second or two, for one level after the other
+    GoToScreen(MainMenuScreenIndex::BANK, false);
+    IgnoreTouches(LOOK_TIME);
+    Runtime::Touch::renew(pressed, HABIT);
 }
 
 void MainMenu::OnTabChanged(Runtime::SceneObject* selected) {

@@ -93,12 +93,13 @@ class LoadingScreen;
 class MainMenu : public Runtime::Component {
 public:
     using MainMenuScreenIndex = Common::MainMenuScreenIndex;
-    static constexpr float LOOK_TIME = 1;  // for who tapped on something else, and finds himself in the shop
 
     void Init();  // once, when the profile is ready
 
     // Nothing happens for a tab that is locked or missing.
     void GoToScreen(MainMenuScreenIndex screen, bool instant);
+    // For who lacks what a button costs that he has just pressed. He looks before he buys.
+    void LeadToShop(const Runtime::SceneObject& pressed);
     // Says that the player lacks it, and leads to where it is sold.
     void OfferToBuy(Generated::Korvath::Common::WithdrawKindEnum priceKind);
     // A counter whose flag is false keeps its number, so that what was earned can fly in.

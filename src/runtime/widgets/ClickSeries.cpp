@@ -22,9 +22,12 @@ void ClickSeries::press(Vector2 pixel, SceneObject* taker, bool shielded) {
     // Presses wait while a frame takes long: this one may have come that much earlier.
     const float now = Time::realTime(), earliest = now - std::max(Time::unscaledDelta() - USUAL_FRAME, 0.0f);
     const bool elsewhere = (pixel - place).length() > SAME_PLACE * static_cast<float>(Screen::height());
-    const float rested = elsewhere ? LONG_REST : std::max(earliest - last, 0.0f);
-    const bool begins = rested >= LONG_REST;
-    if (begins) afterLongRest = taker;
+    const float rested = std::max(earliest - last, 0.0f);
+    const bool begins = elsewhere || rested >= longRest;
+    if (begins) {
+        afterLongRest = taker;
+        longRest = LONG_REST;
+    }
     if (begins || (!shielded && rested >= rest)) {
         afterRest = taker;
         rest = shielded ? 0 : SHORT_REST;  // whoever began on a shield saw what came behind it
@@ -45,10 +48,10 @@ bool ClickSeries::means(Rest wanted) const {
     return target == (wanted == Rest::Long ? afterLongRest : afterRest);
 }
 
-void ClickSeries::renew(const SceneObject& taker) {
+void ClickSeries::renew(const SceneObject& taker, float seconds) {
     if (afterLongRest != &taker && afterRest != &taker && target != &taker) return;
     afterLongRest = afterRest = nullptr;
-    rest = LONG_REST;
+    rest = longRest = seconds;
     targetSince = Time::realTime();
 }
 

@@ -20,14 +20,15 @@ public:
 
     // Whether the last press means its taker, which asks for such a rest.
     bool means(Rest rest) const;
-    // This one does something else from now on: a series that met it means nothing before a long rest.
-    void renew(const SceneObject& taker);
+    // This one does something else from now on: a series that met it means nothing before such a rest.
+    void renew(const SceneObject& taker, float seconds);
 
 private:
     Vector2 place;
     float last = 0;                             // when he clicked there, in real time
     Ref<SceneObject> afterLongRest, afterRest;  // whom he met first
     float rest = 0;                             // that ends the series, unless a long one is asked for
+    float longRest = 0;                         // … which ends it for all
     Ref<SceneObject> target;                    // of the last press …
     float targetSince = 0;                      // … and of all before it, since then
 };

@@ -345,8 +345,8 @@ std::optional<Vector2> Touch::position(int pointer) {
     return found == heldPointers().end() ? std::nullopt : std::optional(found->second.pointer.position);
 }
 
-void Touch::renew(const SceneObject& object) {
-    for (auto& [id, series] : clickSeries()) series.renew(object);
+void Touch::renew(const SceneObject& object, float seconds) {
+    for (auto& [id, series] : clickSeries()) series.renew(object, seconds);
 }
 
 SceneObject* Touch::hit(Vector2 pixel) {

@@ -83,8 +83,8 @@ void setDragThreshold(float pixels);
 
 std::optional<Vector2> position(int pointer);  // of one that is down
 
-// It does something else from now on: who has clicked on it rests for a second before he means that.
-void renew(const SceneObject& object);
+// It does something else from now on: who has clicked on it rests for so long before he means that.
+void renew(const SceneObject& object, float seconds = 1);
 
 // The front-most object at a pixel that catches touches, or none.
 SceneObject* hit(Vector2 pixel);

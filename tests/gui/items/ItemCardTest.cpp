@@ -166,7 +166,11 @@ TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNothing) {
     }
     EXPECT_FALSE(opened());
     EXPECT_EQ(menu().GetSelectedIndex(), Screen::BANK);
-    probe->run(1);
+    for (const float pause : {0.6f, 1.1f, 1.6f}) {
+        tapAt(place, pause);
+        EXPECT_FALSE(shown("Dialogs/MessageBox")) << "many upgrade as slowly";
+    }
+    probe->run(2);
     tapAt(place, 1);
     EXPECT_TRUE(shown("Dialogs/MessageBox")) << "now he means it";
     tap("Dialogs/MessageBox/Panel/Buttons/Cancel");
@@ -174,6 +178,34 @@ TEST_F(ItemCards, WhoTapsOnAfterHisLastScrollBuysNothing) {
     tap("Menu/Tabs/Bank/Content/List/Shelves/Specials/Cells/Offer/Get");
     closeRewards();
     EXPECT_FALSE(profile().GetScrolls().empty()) << "what he came for";
+}
+
+TEST_F(ItemCards, AdviseWhoCantGetScrollsInTheShop) {
+    receive("AXE_LEGENDARY:40; COINS:90000");
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY, 40);
+    tap(CARD + "Buttons/Upgrade", 1.5f);
+    tap("Menu/Tabs/Bank/Content/List/Shelves/Specials/Cells/Offer/Get");  // all that there is for today
+    closeRewards();
+    tap("Menu/Bottom/Buttons/EquipmentSmall", 1);
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY, 40);
+    for (int click = 0; click < 4; ++click) tap(CARD + "Buttons/Upgrade", 0.3f);
+    EXPECT_TRUE(opened());
+    EXPECT_EQ(menu().GetSelectedIndex(), Screen::EQUIPMENTS);
+    EXPECT_EQ(text(CARD + "Scrolls/Highest"), say("{NotEnoughScrollsOfKind}"));
+    EXPECT_FALSE(shown(CARD + "Scrolls/Text"));
+    picture("card-advice");
+    tap(CARD + "Buttons/Equip", 1);
+    EXPECT_EQ(profile().GetWeapon()->level, 40) << "all else goes on";
+}
+
+TEST_F(ItemCards, TellWhatARuneDoesWhereOneCanBeUsed) {
+    receive("AXE_LEGENDARY:1; KNIFE:1; AXE_RARE:1");
+    for (const auto& [kind, rolls] :
+         {std::pair(CurrencyType::AXE_LEGENDARY, true), {CurrencyType::KNIFE, false}, {CurrencyType::AXE_RARE, true}}) {
+        tapCell(BACKPACK, kind);
+        EXPECT_EQ(shown(CARD + "RuneNote"), rolls) << Runtime::nameOf(kind);
+        tap(CARD + "Close", 1);
+    }
 }
 
 TEST_F(ItemCards, OfferWhatIsPossible) {
