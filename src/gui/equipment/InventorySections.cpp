@@ -32,6 +32,11 @@ namespace {
 
 Inventory::CurrencyItemInfoPopup& infoPopup() { return *menu().currencyItemInfoPopup; }
 
+bool IsImprovement(const Resources::Items::Currency::CurrencyResource& kind) {
+    const auto worn = player().GetEquipmentItem(kind.inventoryType);
+    return !worn || resources().GetCurrencyResource(worn->currency).rarity < kind.rarity;
+}
+
 }  // namespace
 
 void InventoryItemsSection::describe(Runtime::Fields& fields) {
@@ -105,12 +110,18 @@ void EquipmentsSection::Sort(bool byType) {
 
 Runtime::SceneObject* EquipmentsSection::ItemToWear() const {
     if (cells.empty()) return nullptr;
-    const auto found = std::ranges::find_if(cells, [](const Runtime::Ref<ResourceCell>& cell) {
-        const auto& kind = *cell->GetItemResource();
-        const Item worn = player().GetEquipmentItem(kind.inventoryType);
-        return !worn || resources().GetCurrencyResource(worn->currency).rarity < kind.rarity;
-    });
-    return &(found == cells.end() ? cells.front() : *found)->object();
+    const ResourceCell* better = FirstImprovement();
+    return &(better ? *better : *cells.front()).object();
+}
+
+bool EquipmentsSection::IsWorthWearing(const Resources::Items::Currency::CurrencyResource& kind) const {
+    return IsImprovement(kind) || !FirstImprovement();
+}
+
+ResourceCell* EquipmentsSection::FirstImprovement() const {
+    const auto found = std::ranges::find_if(
+        cells, [](const Runtime::Ref<ResourceCell>& cell) { return IsImprovement(*cell->GetItemResource()); });
+    return found == cells.end() ? nullptr : found->get();
 }
 
 // Also what the player has run out of keeps its cell.

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/ItemsNames.h"
 #include "protocol/ItemsNames.h"
 #include "protocol/Values.h"
 #include "runtime/base/Names.h"
@@ -46,12 +47,17 @@ public:
     // Equal items without properties share a cell.
     void UpdateSection(const std::vector<Item>& items, const Runtime::Action<ResourceCell&>& onClick, bool sortByType);
     void Sort(bool byType);
-    // The first that fills an empty place of the hero or is rarer than what he wears there; else the first, or none.
+    // The first improvement: it fills an empty place of the hero, or is rarer than what he wears there. Else the first
+    // item, or none.
     Runtime::SceneObject* ItemToWear() const;
+    // Only improvements are, while there are any.
+    bool IsWorthWearing(const Resources::Items::Currency::CurrencyResource& kind) const;
     // Some of the cells for so many items, before anybody looks: made all at once they would cost a frame.
     void Prepare(size_t items);
 
 private:
+    ResourceCell* FirstImprovement() const;
+
     std::vector<Runtime::Ref<ResourceCell>> cells;
     size_t prepared = 0;
 };

@@ -64,12 +64,13 @@ void EquipmentInstructionGuide::PointAtItemToWear() {
     if (item) ShowPointer(*item, menu->equipmentMenu->object());
 }
 
-// Only the card of an item that can be put on matters.
+// Only the card of an item that he does well to put on matters.
 void EquipmentInstructionGuide::OnWindowToggle(Common::BaseUIWindow& window, bool shown) {
     const auto* card = dynamic_cast<Equipment::ItemSpecificationMenu*>(&window);
     if (!card) return;
-    if (shown) wasWorn = card->ShowsWornItem();
-    if (wasWorn) return;
+    if (shown)
+        leadsOn = !card->ShowsWornItem() && menu->equipmentMenu->backpackSection->IsWorthWearing(card->ShownKind());
+    if (!leadsOn) return;
     if (!shown) return card->IsEquipped() ? Finish() : PointAtItem();
     stage = Stage::ClickOnEquip;
     ShowPointer(card->equipBtn->object(), menu->object());

@@ -64,7 +64,7 @@ private:
     void PointAtItemToWear();
 
     Stage stage = Stage::None;
-    bool wasWorn = false;  // the item, when its card opened
+    bool leadsOn = false;  // whether the card that has opened does
     Runtime::Subscription filled;
 };
 

@@ -177,6 +177,31 @@ TEST_F(GuidesTest, PointAtWhatMakesHimStronger) {
     expectArrowAt(0);
 }
 
+TEST_F(GuidesTest, GoOnWhileSomethingBetterWaitsThanWhatHePutsOn) {
+    using enum Korvath::Common::CurrencyType;
+    const auto item = [](Korvath::Common::CurrencyType kind, int16_t level) {
+        return Korvath::makeShared<Generated::Korvath::Model::EquipmentItem>(kind, level);
+    };
+    const std::string tab = "Menu/Tabs/Equipment", cells = tab + "/Content/List/All/Inventory/Frame/Items/Cells";
+    const std::string button = "Menu/ItemCard/Panel/Card/Buttons/Equip";
+    profile().SetEquipment(1, Korvath::Common::EquipmentType::WEAPON, item(SPEAR, 1));
+    for (const auto& found : {item(SPEAR, 2), item(WOLF_HUNTER_ARMOR, 1)}) profile().AddBackpack(found);
+    the<Guides>().OnProfileUpdated();
+    probe->run(0.5f);
+    tap(BAR + "EquipmentSmall", 1);
+    const auto putOn = [&](size_t place, bool guided) {
+        probe->object(cells)->children()[place]->setName("Chosen");
+        tap(cells + "/Chosen", 1);
+        EXPECT_EQ(pointsAt("Menu", button), guided);
+        tap(button, 1);
+        EXPECT_EQ(Runtime::Preferences::whole(Guides::EQUIP_TUTORIAL_PASSED, 7), guided);
+    };
+    putOn(0, false);
+    probe->object(cells)->children()[1]->setName("Shirt");
+    EXPECT_TRUE(pointsAt(tab, cells + "/Shirt"));
+    putOn(1, true);
+}
+
 // Its cell waits elsewhere for the next item.
 TEST_F(GuidesTest, PointAtNothingWhenTheItemIsGone) {
     using Item = Generated::Korvath::Model::EquipmentItem;
