@@ -40,8 +40,8 @@ STRIKES = {"^": [(0, 0)], ">": [(x, 0) for x in range(4)], "!": [(0, y) for y in
 
 
 class Level:
-    def __init__(self, name, height, waves, cooldown):
-        self.name, self.height, self.total_waves, self.cooldown = name, height, waves, cooldown
+    def __init__(self, line, name, height, waves, cooldown):
+        self.line, self.name, self.height, self.total_waves, self.cooldown = line, name, height, waves, cooldown
         self.rows, self.waves = [], []
 
 
@@ -98,7 +98,7 @@ class Chapter:
         if not form:
             self.fail('expected "level NAME", "height H", "waves N" and "every S", in this order')
         name, height, *numbers = form.groups()
-        return Level(name, self.depth(height or 0), *(int(number or 0) for number in numbers))
+        return Level(self.number, name, self.depth(height or 0), *(int(number or 0) for number in numbers))
 
     def depth(self, height):
         if int(height) > DEEPEST:
@@ -114,6 +114,7 @@ class Chapter:
         return plain[mark % len(plain)]
 
     def content(self, level):
+        self.number = level.line
         self.refuse_traps(level)
         self.refuse_crowded_merchant(level)
         creatures, meshes, walkable, spawns = [], [], [], []
@@ -163,12 +164,21 @@ class Chapter:
                     if sign in SAWS and below and below in HIGH_BLOCKS:
                         self.fail(f'level {level.name}: a block hides the saw of row {y + 1}')
 
-    def refuse_crowded_merchant(self, level):
+    def obstacles(self, level):
+        """Whatever stops, slows or strikes: its sign, its row, and the cells that it takes."""
         for y, row in enumerate(level.rows):
             for x, sign in enumerate(row):
-                taken = STRIKES.get(sign, [(0, 0)] if sign in BLOCKS + "%" else [])
-                if MERCHANT in [(x + dx, y + dy) for dx, dy in taken]:
-                    self.fail(f'level {level.name}: a merchant would stand in the "{sign}" of row {y + 1}')
+                if sign in BLOCKS + "%" or sign in STRIKES:
+                    yield sign, y + 1, [(x + dx, y + dy) for dx, dy in STRIKES.get(sign, [(0, 0)])]
+
+    def refuse_crowded_merchant(self, level):
+        """His figure is as high as two cells."""
+        x, y = MERCHANT
+        for sign, row, cells in self.obstacles(level):
+            if MERCHANT in cells:
+                self.fail(f'level {level.name}: a merchant would stand in the "{sign}" of row {row}')
+            if sign in STRIKES and (x, y - 1) in cells:
+                self.fail(f'level {level.name}: a merchant would hide the "{sign}" of row {row}')
 
     def wave(self, level, number, spawns):
         """A wave has a sign for each place that the drawing marks, in reading order."""

@@ -60,4 +60,6 @@ TEST_F(DesignTables, TellWhereALevelIsWrong) {
     EXPECT_EQ(said("level Start\n", "wave s\n"), "Chapter1.txt:16: expected a level before its wave\n");
     EXPECT_EQ(said("wave r.s.", "wave r.z."),
               "Chapter1.txt:97: expected \".\" or a creature's letter from the head of the file, found \"z\"\n");
+    EXPECT_EQ(said("b........\n.#.....#.", "b........\n.#>....#."),
+              "Chapter1.txt:58: level Gate: a merchant would hide the \">\" of row 2\n");
 }
