@@ -36,6 +36,7 @@ HIGH_BLOCKS = "#+="
 BLOCKS = HIGH_BLOCKS + "~"
 SAWS = ">!"
 MERCHANT = 4, 2  # the cell in which he waits for the hero
+FREE_ROWS = 5  # straight ahead of the door
 STRIKES = {"^": [(0, 0)], ">": [(x, 0) for x in range(4)], "!": [(0, y) for y in range(4)]}  # the cells of each
 
 
@@ -117,6 +118,7 @@ class Chapter:
         self.number = level.line
         self.refuse_traps(level)
         self.refuse_crowded_merchant(level)
+        self.refuse_closed_ways(level)
         creatures, meshes, walkable, spawns = [], [], [], []
 
         def piece(name, x, y):
@@ -179,6 +181,27 @@ class Chapter:
                 self.fail(f'level {level.name}: a merchant would stand in the "{sign}" of row {row}')
             if sign in STRIKES and (x, y - 1) in cells:
                 self.fail(f'level {level.name}: a merchant would hide the "{sign}" of row {row}')
+
+    def refuse_closed_ways(self, level):
+        """Who comes in with "up" held is five rows farther within a second, and his own figure hides what stops him."""
+        middle, stop = COLUMNS // 2, len(level.rows) - 1
+        for sign, row, cells in self.obstacles(level):
+            if any(x == middle and y > stop - FREE_ROWS for x, y in cells):
+                self.fail(f'level {level.name}: the "{sign}" of row {row} is in the way of who runs up from the door; '
+                          f"keep the middle column of the last {FREE_ROWS} rows free")
+
+        def free(x, y):
+            return 0 <= x < COLUMNS and 0 <= y <= stop and level.rows[y][x] not in BLOCKS
+
+        while free(middle, stop - 1):
+            stop -= 1
+        reached = [(middle, stop)]
+        for x, y in reached:
+            reached += [cell for cell in ((x - 1, y), (x + 1, y), (x, y - 1), (x, y + 1))
+                        if free(*cell) and cell not in reached]
+        if all(y > 0 for _, y in reached):
+            self.fail(f"level {level.name}: who runs up from the door ends in a pocket in row {stop + 1}; "
+                      "open it above, or close it below")
 
     def wave(self, level, number, spawns):
         """A wave has a sign for each place that the drawing marks, in reading order."""

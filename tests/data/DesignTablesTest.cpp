@@ -62,4 +62,11 @@ TEST_F(DesignTables, TellWhereALevelIsWrong) {
               "Chapter1.txt:97: expected \".\" or a creature's letter from the head of the file, found \"z\"\n");
     EXPECT_EQ(said("b........\n.#.....#.", "b........\n.#>....#."),
               "Chapter1.txt:58: level Gate: a merchant would hide the \">\" of row 2\n");
+    EXPECT_EQ(said("..#...#..\n.........\n\nstages 4", ".>.......\n.........\n\nstages 4"),
+              "Chapter1.txt:16: level Start: the \">\" of row 10 is in the way of who runs up from the door; keep the "
+              "middle column of the last 5 rows free\n");
+    EXPECT_EQ(
+        said(".........\n.~~...~~.\n.~~...~~.", ".........\n.~~~~~~~.\n.~~...~~."),
+        "Chapter1.txt:16: level Start: who runs up from the door ends in a pocket in row 5; open it above, or close "
+        "it below\n");
 }
