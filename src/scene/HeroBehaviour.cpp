@@ -6,6 +6,7 @@
 #include "battle/damage/DamageController.h"
 #include "battle/effects/TemporalEffects.h"
 #include "battle/hero/ActiveSkill.h"
+#include "battle/hero/ChargingPassiveHeroSkill.h"
 #include "battle/hero/IWeaponFeature.h"
 #include "battle/hero/PassiveHeroSkill.h"
 #include "battle/skills/WeaponSkill.h"
@@ -32,6 +33,7 @@ using Behaviours::AiCreatureBehaviour;
 using ::Korvath::GameRegister;
 using ::Korvath::Model::Common::SoundGroupEx;
 using ::Korvath::Model::Common::SoundKey;
+using ::Korvath::Model::Skills::Heroic::ChargingPassiveHeroSkill;
 using ::Korvath::Model::Skills::Heroic::PassiveHeroSkill;
 
 void HeroBehaviour::SetAgent(Drund::Agent& value) {
@@ -237,6 +239,8 @@ void HeroBehaviour::Revive() {
     hero->hp.ChangeTo(hero->hp.maxValue, false);
     if (healthBar) healthBar->RestoreHp();
     if (heroAnimController) heroAnimController->Revive();
+    for (const auto& skill : hero->passiveSkills)  // the run in which he fell is over
+        if (auto* charging = dynamic_cast<ChargingPassiveHeroSkill*>(skill.get())) charging->SetChargedStatus(false);
     setEnabled(true);
     hero->stats.OnRevival();
 }

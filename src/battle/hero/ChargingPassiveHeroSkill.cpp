@@ -51,6 +51,7 @@ void ChargingPassiveHeroSkill::OnStopMoving() {
 
 void ChargingPassiveHeroSkill::SetChargedStatus(bool value) {
     charged = value;
+    if (!charged) curChargeTime = 0;
     if (active) return;
     if (charged)
         OnCharged();

@@ -92,6 +92,22 @@ void HeroLeapSkill::Update(float dTime) {
     if (charged) ShowMarker();
 }
 
+// Whoever turns with keys stands for a moment between them.
+void HeroLeapSkill::OnStopMoving() {
+    constexpr float TURN = 0.07f;
+    restTime = Runtime::Time::gameTime() + TURN;
+}
+
+void HeroLeapSkill::UpdateMoving(bool moving) {
+    ChargingPassiveHeroSkill::UpdateMoving(moving);
+    if (moving || Runtime::Time::gameTime() < restTime) return;
+    restTime = std::numeric_limits<float>::infinity();
+    ChargingPassiveHeroSkill::OnStopMoving();
+}
+
+// His weapon waits for a leap that is due.
+bool HeroLeapSkill::IsActive() const { return active || (charged && !isMoving); }
+
 // The way is known before the hero gives up his controls.
 void HeroLeapSkill::Start() {
     ChargingPassiveHeroSkill::Start();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "battle/hero/ChargingPassiveHeroSkill.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
@@ -25,6 +27,9 @@ public:
     void Start() override;
     void Update(float dTime) override;
     void Halt() override;
+    void OnStopMoving() override;
+    void UpdateMoving(bool moving) override;
+    bool IsActive() const override;
 
     void AddImmunityDuration(float seconds) { immunityDuration += seconds; }
     void AddStunDuration(float seconds) { stunDuration += seconds; }
@@ -57,6 +62,7 @@ private:
     float WeaponReach(const Creature& creature) const;
 
     bool isLeaping = false;
+    float restTime = std::numeric_limits<float>::infinity();  // when he will have stood long enough
     Runtime::Ref<View> target;
     float nextImmunityTime = 0;
     float immunityDuration = 0;

@@ -16,7 +16,7 @@ public:
     virtual void OnStartMoving() {}
     virtual void OnStopMoving() {}
 
-    void UpdateMoving(bool moving);  // after each update
+    virtual void UpdateMoving(bool moving);  // after each update
 
 protected:
     Drund::Agents::Hero& hero;

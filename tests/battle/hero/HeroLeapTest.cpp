@@ -6,6 +6,8 @@
 #include "game/run/SceneObjectContainer.h"
 #include "runtime/physics/Navigation.h"
 #include "scene/Navigation.h"
+#include "scene/controls/KeyboardControls.h"
+#include "scene/controls/NavMeshInputHandler.h"
 
 namespace {
 
@@ -52,7 +54,7 @@ TEST_F(Leaper, LeapsWhenHeStopsAfterALongEnoughRun) {
     EXPECT_TRUE(leap().IsActive());
     EXPECT_TRUE(hero.immune());
     EXPECT_TRUE(hits.empty());
-    play(0.5f);
+    play(0.55f);
     EXPECT_FALSE(leap().IsActive());
     EXPECT_FALSE(hero.immune());
     EXPECT_TRUE(hero.effects->HasEffect("LeapEvasion"));
@@ -133,6 +135,69 @@ TEST_F(Leaper, IsGuardedAfterOneLandingInThreeSeconds) {
         EXPECT_FALSE(leap().IsActive());
         EXPECT_EQ(hero.immune(), guarded);
         play(0.5f);
+    }
+}
+
+// Steered by keys, slowly from side to side before the foe.
+struct Turner : Leaper {
+    Turner() {
+        heroObject.add<Client::Controls::KeyboardControls>().Init(handler);
+        hero.speed = 1;
+    }
+
+    bool leapsWithin(float seconds, float step = Runtime::Probe::FRAME) {
+        for (float played = 0; played < seconds - step / 2; played += step) {
+            frame(step);
+            if (hero.immune()) return true;
+        }
+        return false;
+    }
+
+    // Hands let go of one key shortly before they press the next, or shortly after. Then they rest.
+    void expectOneLeap(float run, float gap, float step) {
+        const char *held = "D", *next = "A";
+        probe->holdKey(held);
+        for (int turn = 0; turn < 4; ++turn) {
+            bool leaps = leapsWithin(run, step);
+            gap > 0 ? probe->releaseKey(held) : probe->holdKey(next);
+            leaps |= leapsWithin(std::abs(gap), step);
+            gap > 0 ? probe->holdKey(next) : probe->releaseKey(held);
+            std::swap(held, next);
+            EXPECT_FALSE(leaps) << "turn " << turn;
+        }
+        probe->releaseKey(held);
+        EXPECT_TRUE(leapsWithin(0.12f, step));
+        play(1);
+        heroObject.setPosition({0, 0, 0});
+        put(4.5f);
+    }
+
+    Client::Controls::NavMeshInputHandler handler{heroView};
+};
+
+TEST_F(Turner, TurningIsNoStop) {
+    for (const float rate : {30.0f, 60.0f, 144.0f})
+        for (const float gap : {0.03f, 0.05f, 0.07f, -0.03f, -0.05f, -0.07f})
+            for (const float run : {0.3f, 0.9f}) {
+                SCOPED_TRACE(testing::Message() << run << " s, " << gap << " s between keys, " << rate << " frames");
+                expectOneLeap(run, gap, 1 / rate);
+            }
+}
+
+TEST_F(Turner, NobodyRisesWithALeap) {
+    for (const float stood : {0.0f, 0.03f}) {
+        probe->holdKey("D");
+        EXPECT_FALSE(leapsWithin(0.9f));
+        probe->releaseKey("D");
+        EXPECT_FALSE(leapsWithin(stood));
+        hero.lastChanceUsed = true;
+        hit(hero, hero.hp.value);
+        play(0.5f);
+        ASSERT_FALSE(hero.active);
+        heroView.Revive();
+        play(0.1f);
+        EXPECT_FALSE(leap().IsActive()) << stood;
+        play(3);
     }
 }
 
