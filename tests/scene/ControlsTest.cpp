@@ -1,5 +1,6 @@
 #include "../battle/Battle.h"
 #include "runtime/drawing/Camera.h"
+#include "runtime/physics/Navigation.h"
 #include "runtime/scene/Resources.h"
 #include "runtime/widgets/Canvas.h"
 #include "runtime/widgets/Graphic.h"
@@ -18,7 +19,7 @@ using Runtime::TouchPhase;
 using Runtime::Vector3;
 
 struct Steering : Battle {
-    Steering() {
+    explicit Steering(const std::string& assets = KORVATH_TEST_ASSETS) : Battle(assets) {
         addMonster(-4, -5);
         Korvath::GameRegister::Get<Korvath::GUI::AppMenu>()->joystick = stick;
         keys.Init(handler);
@@ -138,6 +139,118 @@ TEST_F(Steering, TheCameraFollowsInDepth) {
         frame(row.delta);
         EXPECT_NEAR(eye.position().z, row.depth, 1e-4f) << row.place.z;
     }
+}
+
+// He stands in the middle and pushes against stones.
+struct AtStones : Steering {
+    AtStones() : Steering(KORVATH_ASSETS) { hero.speed = 5; }
+
+    static SceneObject& add(const std::string& prefab, Vector3 at) {
+        SceneObject& thing = copy(*Runtime::Resources::objectTemplate("Prefabs/" + prefab), {});
+        thing.setPosition(at);
+        return thing;
+    }
+    static SceneObject& addStone(Vector3 at) {
+        SceneObject& stone = Runtime::Scene::create("Stone");
+        stone.setPosition(at);
+        stone.add<Runtime::Obstacle>().size = {1.1f, 1, 1.1f};
+        return stone;
+    }
+
+    // How often he turns until he lets go.
+    int push(const char* key, float seconds) {
+        int turns = 0;
+        std::optional<Vector3> last;
+        probe->holdKey(key);
+        for (float played = 0; played < seconds; played += Runtime::Probe::FRAME) {
+            frame();
+            turns += last && way() != last;
+            last = way();
+        }
+        probe->releaseKey(key);
+        frame();
+        EXPECT_FALSE(way());
+        return turns;
+    }
+};
+
+TEST_F(AtStones, HeWalksAroundASingleOne) {
+    for (const auto& [key, ahead] :
+         {std::pair{"W", Vector3{0, 0, 1}}, {"S", {0, 0, -1}}, {"A", {-1, 0, 0}}, {"D", {1, 0, 0}}}) {
+        const Vector3 aside{ahead.z, 0, ahead.x};
+        for (const float off : {-0.4f, -0.1f, 0.0f, 0.1f, 0.4f}) {
+            heroObject.setPosition({});
+            SceneObject& stone = addStone(ahead * 1.5f + aside * off);
+            EXPECT_EQ(push(key, 1.2f), 2) << key << off;
+            EXPECT_GT(dot(heroObject.position(), ahead), 2.5f) << key << off;
+            EXPECT_LE(dot(heroObject.position(), aside) * off, 0) << "the nearer side, " << key << off;
+            stone.destroy();
+        }
+    }
+}
+
+// On his way up, where the left side is the nearer one.
+TEST_F(AtStones, HeIsLedIntoNothingElse) {
+    constexpr float CELL = 1.08f, ROW = 1.5f, BEFORE = ROW - CELL, BEHIND = ROW + CELL;
+    constexpr const char* SPIKES = "Hazards/Spikes";
+    enum Side { LEFT = -1, NONE, RIGHT };
+    struct Row {
+        const char* what;
+        std::vector<Vector3> stones;
+        std::vector<std::pair<const char*, Vector3>> others;
+        Side side;
+    };
+    for (const Row& row : {
+             Row{"one stone", {}, {}, LEFT},
+             Row{"a wall", {{CELL, 0, ROW}}, {}, NONE},
+             Row{"a niche", {{-CELL, 0, BEFORE}, {CELL, 0, BEFORE}}, {}, NONE},
+             Row{"a stone on his way", {{-CELL, 0, BEFORE}}, {}, RIGHT},
+             Row{"spikes beside it", {}, {{SPIKES, {-CELL, 0, ROW}}}, RIGHT},
+             Row{"spikes behind these", {}, {{SPIKES, {-CELL, 0, BEHIND}}}, RIGHT},
+             Row{"spikes on his way", {}, {{SPIKES, {-CELL, 0, BEFORE}}}, RIGHT},
+             Row{"spikes on both sides", {}, {{SPIKES, {-CELL, 0, ROW}}, {SPIKES, {CELL, 0, ROW}}}, NONE},
+             Row{"a saw that will come", {}, {{"Hazards/HorizontalSaw", {-CELL - 3, 0, BEHIND}}}, RIGHT},
+             Row{"a pool", {}, {{"Hazards/SlowPool", {-CELL, 0, ROW}}}, RIGHT},
+             Row{"a creature", {}, {{"Creatures/Monster", {-CELL, 0, ROW}}}, RIGHT},
+             Row{"a creature behind it", {}, {{"Creatures/Monster", {0.1f, 0, BEHIND}}}, LEFT},
+         }) {
+        heroObject.setPosition({});
+        std::vector<SceneObject*> things{&addStone({0.1f, 0, ROW})};
+        for (const Vector3 place : row.stones) things.push_back(&addStone(place));
+        for (const auto& [prefab, place] : row.others) things.push_back(&add(prefab, place));
+        push("W", 0.8f);
+        const Vector3 place = heroObject.position();
+        EXPECT_EQ(place.z < ROW ? NONE : place.x < 0 ? LEFT : RIGHT, row.side) << row.what;
+        for (SceneObject* thing : things) thing->destroy();
+    }
+}
+
+TEST_F(AtStones, HeIsLedNoLongerThanHePushes) {
+    constexpr Vector3 UP{0, 0, 1};
+    addStone({0, 0, 1.5f});
+    const auto isLed = [&] {
+        heroObject.setPosition({});
+        hold({"W"});
+        EXPECT_EQ(way(), UP) << "he begins anew";
+        play(0.4f);
+        return way() && way()->z == 0;
+    };
+    EXPECT_TRUE(isLed());
+    letGo({"W"});
+    EXPECT_FALSE(way());
+    EXPECT_TRUE(isLed());
+    hold({"D"});
+    EXPECT_EQ(way(), (UP + Vector3::RIGHT).normalized());
+    letGo({"D"});
+    EXPECT_EQ(way(), UP);
+    letGo({"W"});
+    EXPECT_TRUE(isLed());
+    handler.SetActive(false);
+    frame();
+    heroObject.setPosition({});  // by a leap
+    handler.SetActive(true);
+    frame();
+    EXPECT_EQ(way(), UP);
 }
 
 struct RouteArrow : Battle {

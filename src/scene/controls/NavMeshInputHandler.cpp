@@ -26,12 +26,16 @@ void NavMeshInputHandler::OnMove(float x, float z) {
 }
 
 void NavMeshInputHandler::OnMove(Runtime::Vector3 direction) {
-    if (!listens()) return;
+    if (!listens()) {
+        detour = {};
+        return;
+    }
     currentDirection = direction.withY(0);
-    navigation->SetDirection(currentDirection);
+    navigation->SetDirection(detour.Steer(playerTransform->position(), currentDirection));
 }
 
 void NavMeshInputHandler::OnStop() {
+    detour = {};
     if (listens()) navigation->StopDirectedMovement();
 }
 

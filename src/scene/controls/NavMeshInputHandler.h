@@ -3,6 +3,7 @@
 #include "runtime/base/Names.h"
 #include "runtime/base/Ref.h"
 #include "runtime/base/Vectors.h"
+#include "scene/controls/Detour.h"
 #include "scene/controls/InputHandler.h"
 
 namespace Client::Engine {
@@ -37,6 +38,7 @@ private:
     Runtime::Ref<::Korvath::Game::Movement::Navigation> navigation;
     Runtime::Ref<Runtime::SceneObject> playerTransform;
     Runtime::Vector3 currentDirection;
+    Detour detour;
     Drund::Agents::Hero* heroAgent;
 };
 
