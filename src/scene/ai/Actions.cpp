@@ -1,15 +1,18 @@
 #include "scene/ai/Actions.h"
 
+#include <cmath>
 #include <vector>
 
 #include "battle/AiCreature.h"
 #include "battle/CreatureDef.h"
 #include "battle/Hero.h"
+#include "battle/ObjectLocator.h"
 #include "battle/skills/CreatureSkill.h"
 #include "common/RandomUtils.h"
 #include "game/run/GameContext.h"
 #include "runtime/base/Random.h"
 #include "runtime/base/Time.h"
+#include "runtime/physics/Navigation.h"
 #include "scene/AiCreatureBehaviour.h"
 #include "scene/Navigation.h"
 #include "scene/ai/BotFsmController.h"
@@ -37,6 +40,20 @@ bool startRandomSkill(BotFsmController& bot) {
     bot.bhvr->SelectSkill(RandomUtils::GetRandom(startable));
     bot.bhvr->StartCurrentSkill();
     return true;
+}
+
+// The last of a room, beyond water or stones, where the hero would have to wait for it.
+bool isStrayFlyer(const Drund::Agents::Creature& creature) {
+    const auto* flyer = dynamic_cast<const Drund::Agents::AiCreature*>(&creature);
+    return flyer && flyer->def->flying && flyer->target &&
+           Runtime::Navigation::cast(Vector3(flyer->target->pos), Vector3(flyer->pos)).blocked &&
+           !Korvath::GameRegister::Get<Korvath::Game::GameContext>()->objectLocator->GetNearestNeighbor(*flyer,
+                                                                                                        INFINITY);
+}
+
+Vector3 groundNear(Vector3 place, float distance) {
+    const Vector3 near = RandomUtils::GetRandomPos(place, distance, distance);
+    return Runtime::Navigation::nearest(near, distance).value_or(near);
 }
 
 }  // namespace
@@ -89,9 +106,10 @@ bool NavMeshWanderAction::IsTargetReached(Navigation& navigation) {
 }
 
 void NavMeshWanderAction::SetNextTarget(Drund::Agents::Creature& creature, Navigation& navigation) {
-    const Vector3 here(creature.pos);
     navigation.ClearTarget();  // or it would go on to the old one when the new one can't be reached
-    navigation.SetTargetPoint(RandomUtils::GetRandomPos(here, minWanderDistance, maxWanderDistance));
+    navigation.SetTargetPoint(isStrayFlyer(creature) ? groundNear(Vector3(creature.target->pos), minWanderDistance)
+                                                     : RandomUtils::GetRandomPos(Vector3(creature.pos),
+                                                                                 minWanderDistance, maxWanderDistance));
     stuckTime = now() + maxWanderDistance / creature.speed;
 }
 

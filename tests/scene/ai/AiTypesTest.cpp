@@ -146,6 +146,25 @@ TEST_F(AiTypesTest, AWandererWhoseWayIsClosedSoonTakesAnother) {
     for (size_t i = 0; i < wanderers.size(); ++i) EXPECT_GT(wanderers[i]->pos.Distance(stuck[i]), 0.5) << i;
 }
 
+TEST_F(AiTypesTest, TheLastFlyerComesBackFromBeyondTheWater) {
+    constexpr float SHORE = -2;
+    auto& pond = Runtime::Scene::create("Pond").add<Runtime::Obstacle>();
+    pond.center = {0, 0, SHORE + 4};
+    pond.size = {10, 1, 8};
+    heroObject.setPosition({0, 0, -4});
+    CreatureDef fly = quick();
+    fly.flying = true;
+    const AiCreature& flyer = thinker("PeacefulWander", 0, 5, Value::Map(), fly);
+    AiCreature& other = addMonster(4, -5);
+    const auto comes = [&] {
+        for (int i = 0; i < 50 && flyer.pos.z > SHORE; ++i) play(0.1f);
+        return flyer.pos.z <= SHORE;
+    };
+    EXPECT_FALSE(comes()) << "the hero has others to fight";
+    hit(other, other.hp.value);
+    EXPECT_TRUE(comes());
+}
+
 TEST_F(AiTypesTest, APetKeepsNearTheHeroAndHurriesWhenHeIsFar) {
     heroObject.setPosition({-3, 0, -4});
     AiCreature& pet = thinker("PetGuardian", -2.5, -3.5, Value::Map{{"skillDelay", 1}});
