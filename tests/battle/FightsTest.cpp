@@ -464,6 +464,22 @@ TEST_F(Armed, CatchesWhatComesBackAlsoFromItsFifthWall) {
     });
 }
 
+TEST_F(Armed, ThrowsFromTheDoorToTheFarthestCorner) {
+    constexpr float DEEPEST = 11.6f, ASIDE = 4.32f;
+    heroObject.setPosition({0, 0, -5.9f});
+    AiCreature& foe = addMonster(ASIDE, DEEPEST - 5.9f);
+    foe.hp.Reset(1'000'000);
+    frame();
+    withEach<HeroWeaponSkill>([&](auto&) {
+        const int32_t before = foe.hp.value;
+        hero.target = &foe;
+        play(3);
+        hero.target = nullptr;
+        play(5.5f);  // what missed flies on
+        EXPECT_LT(foe.hp.value, before);
+    });
+}
+
 TEST_F(Armed, LeapsAtWhomHeRunsStraightAt) {
     hero.passiveSkills.emplace_back(&dynamic_cast<HeroLeapSkill&>(*repository.MakeSkillInstance(8901, hero).release()));
     AiCreature& foe = addMonster(0, 4.5);
