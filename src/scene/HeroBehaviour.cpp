@@ -89,6 +89,7 @@ void HeroBehaviour::UpdateSkills() {
     if (!weapon->IsActive() && weapon->CanStart() && !IsPassiveSkillActive() && !moving) {
         weaponTime += weapon->Overrun();  // or small gains in speed would vanish between frames
         weapon->Start();
+        if (enemyScanner) enemyScanner->targetLocked = true;  // else the circle may still go to another
         if (heroAnimController) heroAnimController->HandleAttackSeq();
     }
     weapon->Update(weaponTime);

@@ -35,6 +35,7 @@
 #include "scene/Navigation.h"
 #include "scene/Vfx.h"
 #include "scene/ai/BotFsmController.h"
+#include "scene/controls/EnemyScanner.h"
 #include "scene/hazards/DamageZones.h"
 #include "scene/makers/CreatureMaker.h"
 #include "scene/makers/SceneObjectMaker.h"
@@ -44,6 +45,7 @@
 namespace {
 
 using Korvath::GameRegister;
+using Korvath::Controls::Scan::EnemyScanner;
 using Korvath::Game::Behaviours::Obstacles::DelayedDamageZone;
 using Korvath::Game::Config::Cfg;
 using Korvath::Game::Scene::CreatureMaker;
@@ -480,6 +482,39 @@ TEST_F(Armed, ThrowsFromTheDoorToTheFarthestCorner) {
     });
 }
 
+TEST_F(Armed, StrikesPastAStoneWhomHisBladeReaches) {
+    heroObject.add<EnemyScanner>();
+    addWall({0, 1.5f, 0.7f}, {2, 3, 0.2f});
+    const AiCreature &behind = addMonster(0, 0), &seen = addMonster(0, -4.5);
+    withEach<HeroMeleeSkill>([&](auto& weapon) {
+        constexpr float GROWTH = 0.6f;
+        viewOf(behind).object().setPosition({0, 0, weapon.Range() + behind.radius + GROWTH / 2});
+        const int32_t before = behind.hp.value;
+        play(1);
+        EXPECT_EQ(hero.target, &seen);
+        weapon.SetRange(weapon.Range() + GROWTH);
+        play(1);
+        EXPECT_EQ(hero.target, &behind);
+        EXPECT_TRUE(viewOf(behind).object().child("SelectionCircle"));
+        EXPECT_LT(behind.hp.value, before);
+    });
+}
+
+TEST_F(Armed, StrikesWhoeverWearsTheCircle) {
+    heroObject.add<EnemyScanner>();
+    AiCreature* foes[] = {&addMonster(0, 1), &addMonster(0, -1.2)};
+    for (AiCreature* foe : foes) foe->hp.Reset(1'000'000);
+    withEach<HeroMeleeSkill>([&](auto& weapon) {
+        for (int i = 0; i < 200; ++i) {
+            for (const int k : {0, 1})  // now the one is nearer, now the other
+                viewOf(*foes[k]).object().setPosition({0, 0, i / 4 % 2 == k ? 1.2f : -1});
+            frame();
+            if (!weapon.IsActive() || weapon.HasAttacked()) continue;
+            ASSERT_TRUE(hero.target->behaviour->object().child("SelectionCircle")) << i;
+        }
+    });
+}
+
 TEST_F(Armed, LeapsAtWhomHeRunsStraightAt) {
     hero.passiveSkills.emplace_back(&dynamic_cast<HeroLeapSkill&>(*repository.MakeSkillInstance(8901, hero).release()));
     AiCreature& foe = addMonster(0, 4.5);
@@ -492,6 +527,25 @@ TEST_F(Armed, LeapsAtWhomHeRunsStraightAt) {
         hero.navigation->StopDirectedMovement();
         frame();
         EXPECT_TRUE(hero.passiveSkills.front()->IsActive());
+        play(2);
+    });
+}
+
+TEST_F(Armed, LeapsAtWhomHeSeesAlsoBesideAFoeBehindAStone) {
+    heroObject.add<EnemyScanner>();
+    hero.passiveSkills.emplace_back(&dynamic_cast<HeroLeapSkill&>(*repository.MakeSkillInstance(8901, hero).release()));
+    addWall({0.7f, 1.5f, 0}, {0.2f, 3, 2});
+    addMonster(1.5, 0);
+    const AiCreature& seen = addMonster(0, 4.5);
+    withEach<HeroMeleeSkill>([&](auto&) {
+        heroObject.setPosition({0, 0, -5});
+        frame();
+        hero.navigation->SetDirection({0, 0, 1});
+        for (int i = 0; i < 200 && hero.pos.z < 0; ++i) frame();
+        hero.navigation->StopDirectedMovement();
+        play(0.2f);
+        EXPECT_EQ(hero.target, &seen);
+        EXPECT_GT(hero.pos.z, 0.5);
         play(2);
     });
 }

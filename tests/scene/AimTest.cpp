@@ -103,6 +103,17 @@ TEST_F(Aim, PutsACircleUnderTheTargetThatGoesWithTheScanner) {
     EXPECT_EQ(lines("SelectionCircle"), 0);
 }
 
+TEST_F(Aim, ShowsNoCircleUnderAGhost) {
+    AiCreature& ghost = add(0, 4);
+    const SceneObject& body = viewOf(ghost).object();
+    play(0.1f);
+    for (const bool faded : {true, false}) {
+        ghost.hidden = faded;
+        play(0.1f);
+        EXPECT_EQ(body.child("SelectionCircle")->active(), !faded);
+    }
+}
+
 TEST_F(Aim, AboveTheBarOfWhomTheLeapWillHitStandsAnArrow) {
     SceneObject& body = viewOf(add(0, 4)).object();
     const SceneObject& bar = copy(*Runtime::Resources::objectTemplate("Prefabs/BattleUi/HealthBar"), {.parent = &body});

@@ -72,10 +72,11 @@ void WeaponSkill::CheckAndPerformAttacks() {
 
 bool WeaponSkill::HasAttacked() const { return !attackTimeStamps.empty() && curTime > attackTimeStamps.back(); }
 
-bool WeaponSkill::CanStart() const {
-    if (!owner.target || !PeriodicSkill::CanStart()) return false;
-    const float reach = range + owner.target->radius;
-    return owner.pos.SqrDistance(owner.target->pos) < reach * reach;
+bool WeaponSkill::CanStart() const { return owner.target && PeriodicSkill::CanStart() && Reaches(*owner.target); }
+
+bool WeaponSkill::Reaches(const Creature& target) const {
+    const float reach = range + target.radius;
+    return owner.pos.SqrDistance(target.pos) < reach * reach;
 }
 
 WeaponSkill::DVector3 WeaponSkill::TargetOrOwnPosition() const { return owner.target ? owner.target->pos : owner.pos; }

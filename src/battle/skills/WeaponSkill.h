@@ -18,6 +18,7 @@ public:
     void Update(float dTime) override;
     bool CanStart() const override;
 
+    bool Reaches(const Creature& target) const;
     virtual bool HasAttacked() const;
     virtual void PerformAttack() = 0;
     virtual void OnUpdate() {}  // each frame of a run, after its attacks

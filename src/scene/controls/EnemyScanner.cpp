@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "battle/Hero.h"
+#include "battle/skills/WeaponSkill.h"
 #include "runtime/base/Console.h"
 #include "runtime/base/Factory.h"
 #include "runtime/physics/Collider.h"
@@ -11,7 +12,7 @@
 #include "runtime/scene/Resources.h"
 #include "runtime/scene/Routine.h"
 #include "runtime/scene/Scene.h"
-#include "scene/CreatureBehaviour.h"
+#include "scene/HeroBehaviour.h"
 
 namespace Korvath::Controls::Scan {
 
@@ -74,7 +75,11 @@ void AbstractScanner::SetActive(bool value) {
 void AbstractScanner::Scan() {
     if (active && !targetLocked) SelectNearestScanTarget();
     tickCounter = 0;
-    if (!selected || (selected->target && IsScanTarget(*selected->target))) return;
+    if (!selected) return;
+    if (selected->target && IsScanTarget(*selected->target)) {
+        if (selection) selection->setActive(ScanValidCheck(*selected));  // a ghost can't be struck
+        return;
+    }
     selected->active = false;
     RemoveSelection();
 }
@@ -103,7 +108,7 @@ AbstractScanner::Record AbstractScanner::GetNearestScanTarget(float maxSqrDistan
         const Vector3 way = record->GetInteractionPoint() - object().position();
         float cost = way.lengthSquared();
         if (cost >= bound) continue;  // out of sight it would cost even more
-        if (!IsInSight(*record, way, sight)) cost += HiddenCost;
+        if (!IsInReach(*record) && !IsInSight(*record, way, sight)) cost += HiddenCost;
         if (cost >= bound || (considerViewField && !IsInViewField(way))) continue;
         if (validCheck && !validCheck(*record)) continue;
         best = record;
@@ -150,6 +155,7 @@ void AbstractScanner::HideSelectionCircle() {
 void EnemyScanner::Init() {
     AbstractScanner::Init();
     selectionTemplate = Runtime::Resources::objectTemplate(SelectionTemplate);
+    heroView = object().get<::Client::Engine::HeroBehaviour>();
     const auto* view = object().get<::Client::Engine::AgentBehaviour>();
     if (!view || !dynamic_cast<Drund::Agents::Hero*>(view->agent))
         Runtime::Console::error("Couldn't retrieve Hero from AgentBehaviour!");
@@ -169,6 +175,13 @@ bool EnemyScanner::IsScanTarget(const SceneObject& object) const {
 
 bool EnemyScanner::ScanValidCheck(const ScanRecord& record) const {
     return record.bhvr && record.bhvr->creature && !record.bhvr->creature->hidden;
+}
+
+// Blows pass stones, throws and leaps don't.
+bool EnemyScanner::IsInReach(const ScanRecord& record) const {
+    const bool strikes = heroView && heroView->weapon && heroView->isMeleeWeapon && !heroView->IsMoving() &&
+                         !heroView->IsPassiveSkillActive();
+    return strikes && record.bhvr && record.bhvr->creature && heroView->weapon->Reaches(*record.bhvr->creature);
 }
 
 void EnemyScanner::Select(const Record& record) {

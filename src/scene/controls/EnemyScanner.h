@@ -12,6 +12,7 @@
 namespace Client::Engine {
 class AgentBehaviour;
 class CreatureBehaviour;
+class HeroBehaviour;
 }  // namespace Client::Engine
 
 namespace Korvath::Controls::Scan {
@@ -63,6 +64,7 @@ protected:
     virtual void RegisterAllScanTargets() = 0;
     virtual bool IsScanTarget(const Runtime::SceneObject& object) const = 0;
     virtual bool ScanValidCheck(const ScanRecord&) const { return true; }
+    virtual bool IsInReach(const ScanRecord&) const { return false; }  // also past what hides it
     virtual float GetSqrMaxDistance() const = 0;
     virtual void Select(const Record& record) = 0;
     virtual void RemoveSelection() = 0;
@@ -95,12 +97,14 @@ protected:
     void RegisterAllScanTargets() override;
     bool IsScanTarget(const Runtime::SceneObject& object) const override;
     bool ScanValidCheck(const ScanRecord& record) const override;
+    bool IsInReach(const ScanRecord& record) const override;
     float GetSqrMaxDistance() const override { return 900; }
     void Select(const Record& record) override;
     void RemoveSelection() override;
 
 private:
     const Runtime::Template* selectionTemplate = nullptr;
+    Runtime::Ref<::Client::Engine::HeroBehaviour> heroView;
 };
 
 enum class InteractionSelectionType : int32_t { Circle = 0, Rect = 1 };
