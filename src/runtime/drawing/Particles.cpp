@@ -144,7 +144,6 @@ void Particles::describe(Fields& fields) {
     fields.value("endColor", endColor);
     fields.value("velocity", velocity);
     fields.value("glowing", glowing);
-    fields.value("ahead", ahead);
     fields.value("picture", picture);
     fields.call("Play", &Particles::play);
     fields.call("Stop", &Particles::stop);

@@ -30,7 +30,6 @@ public:
     Color endColor{1, 1, 1, 0};
     Vector3 velocity;  // on top of the spread, in the object's own space
     bool glowing = true;
-    float ahead = 0;  // units towards the eye in which nothing hides them, such as the body that they burst in
     const Picture* picture = nullptr;
 
     void play();

@@ -52,6 +52,7 @@ void Renderer::describe(Fields& fields) {
     fields.value("materials", worn);
     fields.value("tint", tint);
     fields.value("opacity", opacity);
+    fields.value("ahead", ahead);
     fields.value("castsShadow", castsShadow);
     fields.value("outlined", outlined);
 }

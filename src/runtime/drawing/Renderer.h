@@ -31,6 +31,7 @@ public:
     // Of its solids; tweens and clips move them.
     Color tint{1, 1, 1, 0};  // over their own colours, as strongly as its alpha
     float opacity = 1;
+    float ahead = 0;  // units towards the eye in which nothing hides it, such as the body that sparks burst in
     bool castsShadow = true;
     bool outlined = true;  // dark, around the whole of it; never around what glows
 

@@ -83,6 +83,7 @@ void SceneList::solid(std::string_view solid, const Matrix4& given, const Materi
         toBytes({material.shine, material.rim, mix(material.glow, TINT_GLOW, strength * strength), asked->opacity});
     if (placed.ground) placed.instance.surface[3] = static_cast<uint8_t>(material.ground);
     placed.center = column(place, 3);
+    placed.ahead = asked->ahead;
     placed.radius = size.length() / 2;
     placed.thickness = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z));
     placed.solid = index;
@@ -95,7 +96,8 @@ void SceneList::solid(std::string_view solid, const Matrix4& given, const Materi
         sprite({.at = placed.center,
                 .size = placed.thickness + HALO,
                 .color = material.color.withAlpha(HALO_ALPHA * asked->opacity),
-                .glowing = true});
+                .glowing = true,
+                .ahead = asked->ahead});
 }
 
 void SceneList::sprite(const Sprite& sprite) { spots.push_back({sprite, layer}); }

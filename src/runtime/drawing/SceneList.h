@@ -27,6 +27,7 @@ public:
     struct PlacedSolid {
         SolidInstance instance;
         Vector3 center;
+        float ahead;      // see Renderer
         float radius;     // to its corners
         float thickness;  // the middle one of its sides: so large are its curves
         int solid;

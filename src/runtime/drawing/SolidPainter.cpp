@@ -140,8 +140,9 @@ void SolidPainter::choose(const SceneList& list, const View& view, Wanted wanted
     for (const PlacedSolid& solid : list.solids)
         if (view.layers >> solid.layer & 1 && wanted(solid) && view.shows(solid.center, solid.radius)) {
             const Detail detail = detailFor(solid.thickness * view.pixelsPerUnit(solid.center));
-            chosen.push_back({&solid, formOf(solid.solid, detail), dot(solid.center - view.eye, view.forward),
-                              view.toEye(solid.center)});
+            const Vector3 toEye = view.toEye(solid.center);
+            chosen.push_back({&solid, formOf(solid.solid, detail), dot(solid.center - view.eye, view.forward), toEye,
+                              toEye * solid.ahead});
         }
 }
 
@@ -153,7 +154,11 @@ void SolidPainter::drawChosen() {
         for (size_t i = first; i < chosen.size() && chosen[i].form == form; ++i) {
             const PlacedSolid& solid = *chosen[i].solid;
             const bool faces = Solid::all()[static_cast<size_t>(solid.solid)].faces;
-            instances.push_back(faces ? turnedTo(chosen[i].toViewer, solid.instance) : solid.instance);
+            SolidInstance& drawn =
+                instances.emplace_back(faces ? turnedTo(chosen[i].toViewer, solid.instance) : solid.instance);
+            drawn.rows[3] += chosen[i].ahead.x;
+            drawn.rows[7] += chosen[i].ahead.y;
+            drawn.rows[11] += chosen[i].ahead.z;
         }
         forms[form]->load(instances.data(), instances.size());
         forms[form]->draw(0, instances.size());
@@ -258,7 +263,7 @@ void SolidPainter::drawCasters(const SceneList& list, const Matrix4& view, uint3
         const Detail detail = flat ? detailFor(solid.thickness * PIXELS_PER_UNIT) : Detail::Rough;
         if (solid.shadow && !solid.ground && solid.radius > TINY && layers >> solid.layer & 1 &&
             std::max(std::abs(at.x), std::abs(at.y)) < 1.2f)
-            chosen.push_back({&solid, flattened(formOf(solid.solid, detail)), 0, -along});
+            chosen.push_back({&solid, flattened(formOf(solid.solid, detail)), 0, -along, {}});
     }
     std::sort(chosen.begin(), chosen.end(), [](const auto& a, const auto& b) { return a.form < b.form; });
     glDisable(GL_CULL_FACE);

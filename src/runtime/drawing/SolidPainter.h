@@ -29,6 +29,7 @@ private:
         size_t form;
         float depth;
         Vector3 toViewer;
+        Vector3 ahead;  // moved so far, without a change of its place on the screen
     };
     struct LitLooks {
         explicit LitLooks(const char* projection);

@@ -202,6 +202,18 @@ TEST_F(Pictures, MarksAtOneHeightDontTearEachOther) {
         for (float z = -0.8f; z <= 0.8f; z += 0.1f) EXPECT_NEAR(at({x, 0.06f, z}), both, 0.1f) << x << ", " << z;
 }
 
+TEST_F(Pictures, WhatIsAheadShowsBelowOthersWhereItStands) {
+    const Vector3 middle{0.3f, 0.5f, 0}, beside{-0.1f, 0.5f, 0};
+    auto& shot = *put("ball", "#FF0000 glow 1", middle, 0.4f).get<MeshRenderer>();
+    const Color red = seenAt(middle);
+    put("ball", "#3040FF", {0, 1.2f, 0}, 1.2f);
+    const Color blue = seenAt(beside);
+    EXPECT_NE(seenAt(middle), red);
+    shot.ahead = 2;
+    EXPECT_EQ(seenAt(middle), red);
+    EXPECT_EQ(seenAt(beside), blue);
+}
+
 TEST_F(Pictures, ACoreLightensTheMiddleOfALineAndFadesWithIt) {
     Line& line = putLine({-2, 1, 0}, {2, 1, 0}, 0.6f);
     line.endColor = {1, 0, 0, 0};
