@@ -221,6 +221,9 @@ void ItemSpecificationMenu::OnUpgradeClick() {
         const auto bought = [this, coins = next->coins, asked = itemRef->Clone()](bool success) {
             if (Shows(*asked)) success ? UpgradeItem(coins) : Hide();
         };
+        const CurrencyType scroll = ShownKind().resourceToUpgrade;
+        if (player().GetScrollsCount(scroll) < next->scrolls && !menu().bankMenu->OffersScrolls(scroll))
+            TellToTakeApart();  // before he pays for coins that don't help him
         GameRegister::Get<AppMenu>()->coinsPurchaseBox->Show(missing, {this, bought});
     } else {
         UpgradeItem(next->coins);

@@ -194,6 +194,13 @@ TEST_F(ItemCards, AdviseWhoCantGetScrollsInTheShop) {
     EXPECT_EQ(text(CARD + "Scrolls/Highest"), say("{NotEnoughScrollsOfKind}"));
     EXPECT_FALSE(shown(CARD + "Scrolls/Text"));
     picture("card-advice");
+    tap(CARD + "Close", 1);
+    profile().SetCoins(0);
+    tapCell(BACKPACK, CurrencyType::AXE_LEGENDARY, 40);
+    EXPECT_FALSE(shown(CARD + "Scrolls/Highest"));
+    tap(CARD + "Buttons/Upgrade", 1);
+    EXPECT_TRUE(shown(CARD + "Scrolls/Highest")) << "before he pays for coins";
+    tap("Dialogs/CoinsBox/Panel/Close", 1);
     tap(CARD + "Buttons/Equip", 1);
     EXPECT_EQ(profile().GetWeapon()->level, 40) << "all else goes on";
 }
