@@ -207,6 +207,7 @@ TEST_F(AtStones, HeIsLedIntoNothingElse) {
              Row{"a stone on his way", {{-CELL, 0, BEFORE}}, {}, RIGHT},
              Row{"spikes beside it", {}, {{SPIKES, {-CELL, 0, ROW}}}, RIGHT},
              Row{"spikes behind these", {}, {{SPIKES, {-CELL, 0, BEHIND}}}, RIGHT},
+             Row{"spikes farther on", {}, {{SPIKES, {-CELL, 0, BEHIND + CELL}}}, RIGHT},
              Row{"spikes on his way", {}, {{SPIKES, {-CELL, 0, BEFORE}}}, RIGHT},
              Row{"spikes on both sides", {}, {{SPIKES, {-CELL, 0, ROW}}, {SPIKES, {CELL, 0, ROW}}}, NONE},
              Row{"a saw that will come", {}, {{"Hazards/HorizontalSaw", {-CELL - 3, 0, BEHIND}}}, RIGHT},

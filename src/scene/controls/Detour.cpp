@@ -24,6 +24,7 @@ constexpr float OFF = 0.15f;   // the border at which he stands: nobody can look
 constexpr float WIDTH = 1.9f;  // of what a stone closes to walkers,
 constexpr float PAST = 2.1f;   // and from before it to behind it
 constexpr float MIDDLE = 1;    // from either to its middle
+constexpr float STOP = 2.6f;   // to where he can stand again who runs on behind it
 
 Vector3 alongCells(Vector3 way) {
     constexpr float STRAIGHT = 0.94f;  // 20 degrees
@@ -103,7 +104,7 @@ Vector3 Detour::SideToPass(Vector3 place, Vector3 way) const {
         if (!steps || *steps - dot(way, side) >= least) continue;
         const Vector3 corner = place + side * *steps;
         const bool alone = isFreeCell(corner - side * (2 * MIDDLE) + ahead * MIDDLE);
-        if (!alone || !isSafe(place, corner) || !isSafe(corner, corner + ahead * PAST)) continue;
+        if (!alone || !isSafe(place, corner) || !isSafe(corner, corner + ahead * STOP)) continue;
         least = *steps - dot(way, side);
         best = side;
     }
