@@ -175,6 +175,8 @@ void HeroBehaviour::PlayTakeDamageSound(const DamageInstance& instance) {
 
 void HeroBehaviour::OnDisposed() {
     CreatureBehaviour::OnDisposed();
+    for (const auto& skill : hero->passiveSkills)  // the run in which he fell is over
+        if (auto* charging = dynamic_cast<ChargingPassiveHeroSkill*>(skill.get())) charging->SetChargedStatus(false);
     start(*this, FallSilent());
 }
 
@@ -240,8 +242,6 @@ void HeroBehaviour::Revive() {
     hero->hp.ChangeTo(hero->hp.maxValue, false);
     if (healthBar) healthBar->RestoreHp();
     if (heroAnimController) heroAnimController->Revive();
-    for (const auto& skill : hero->passiveSkills)  // the run in which he fell is over
-        if (auto* charging = dynamic_cast<ChargingPassiveHeroSkill*>(skill.get())) charging->SetChargedStatus(false);
     setEnabled(true);
     hero->stats.OnRevival();
 }

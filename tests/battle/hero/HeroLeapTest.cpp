@@ -194,6 +194,7 @@ TEST_F(Turner, NobodyRisesWithALeap) {
         hit(hero, hero.hp.value);
         play(0.5f);
         ASSERT_FALSE(hero.active);
+        EXPECT_FALSE(leap().IsActive()) << "its arrow would stay above the foe";
         heroView.Revive();
         play(0.1f);
         EXPECT_FALSE(leap().IsActive()) << stood;
