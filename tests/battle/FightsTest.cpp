@@ -199,6 +199,23 @@ TEST_F(Fights, WorkWithEveryRecord) {
     }
 }
 
+TEST_F(Fights, ShowAllThatABossCanDo) {
+    constexpr float LIFE = 25, LOOK = 0.05f;
+    for (const auto& [id, def] : GameRegister::Get<Korvath::Game::Config::ConfigRepository>()->GetCreatures()) {
+        if (!def->isBoss) continue;
+        AiCreature& boss = enter(*def);
+        std::set<std::string> unseen;
+        for (const auto& skill : def->skillDefs) unseen.insert(skill->skillType);
+        for (float passed = 0; passed < LIFE && !unseen.empty(); passed += LOOK) {
+            frame(LOOK);
+            if (boss.IsCurrentSkillActive()) unseen.erase(boss.currentSkill->Def().skillType);
+        }
+        for (const std::string& skill : unseen) ADD_FAILURE() << def->templateName << " never came to " << skill;
+        for (size_t i = 0; i < game.creatures.size(); ++i) game.creatures[i]->hp.ChangeTo(0, true);
+        pass(2);
+    }
+}
+
 TEST_F(Fights, DrawOnTheFloorWhereABreathBurns) {
     constexpr float EDGE = 0.25f;  // may burn beside what is drawn
     addWall({0, 1, -8}, {30, 2, 1}, "borders");
