@@ -226,6 +226,19 @@ TEST_F(AtStones, HeIsLedIntoNothingElse) {
     }
 }
 
+// One cell wide, in a wall.
+TEST_F(AtStones, HeSlipsIntoAGapBesideHim) {
+    constexpr float CELL = 1.08f;
+    for (const float gap : {-0.5f, -0.3f, 0.3f, 0.5f}) {
+        heroObject.setPosition({});
+        std::vector<SceneObject*> wall;
+        for (const float cells : {-2.0f, -1.0f, 1.0f, 2.0f}) wall.push_back(&addStone({gap + cells * CELL, 0, 1.5f}));
+        push("W", 1);
+        EXPECT_GT(heroObject.position().z, 2) << gap;
+        for (SceneObject* stone : wall) stone->destroy();
+    }
+}
+
 TEST_F(AtStones, HeIsLedNoLongerThanHePushes) {
     constexpr Vector3 UP{0, 0, 1};
     addStone({0, 0, 1.5f});

@@ -24,6 +24,7 @@ constexpr float OFF = 0.15f;   // the border at which he stands: nobody can look
 constexpr float WIDTH = 1.9f;  // of what a stone closes to walkers,
 constexpr float PAST = 2.1f;   // and from before it to behind it
 constexpr float MIDDLE = 1;    // from either to its middle
+constexpr float SLIP = 0.55f;  // from the middle of a gap to beside it: about half a cell
 constexpr float STOP = 2.6f;   // to where he can stand again who runs on behind it
 
 Vector3 alongCells(Vector3 way) {
@@ -103,8 +104,8 @@ Vector3 Detour::SideToPass(Vector3 place, Vector3 way) const {
         const auto steps = stepsToPass(place, ahead, side);
         if (!steps || *steps - dot(way, side) >= least) continue;
         const Vector3 corner = place + side * *steps;
-        const bool alone = isFreeCell(corner - side * (2 * MIDDLE) + ahead * MIDDLE);
-        if (!alone || !isSafe(place, corner) || !isSafe(corner, corner + ahead * STOP)) continue;
+        const bool passes = *steps < SLIP || isFreeCell(corner - side * (2 * MIDDLE) + ahead * MIDDLE);
+        if (!passes || !isSafe(place, corner) || !isSafe(corner, corner + ahead * STOP)) continue;
         least = *steps - dot(way, side);
         best = side;
     }

@@ -4,7 +4,7 @@
 
 namespace Client::Controls {
 
-// Leads whoever pushes against a single stone or pond around it. Walls stop him.
+// Leads whoever pushes against a single stone or pond around it, or beside a gap into that. Walls stop him.
 class Detour {
 public:
     // Where he goes from there who is steered that way: nearly always just there.
