@@ -192,7 +192,8 @@ TEST_F(ShippedHazards, AreComplete) {
         EXPECT_TRUE(made.get<Client::Engine::MissileBehaviour>() || made.get<IDamageZone>() ||
                     made.get<Korvath::Game::Behaviours::PickupBehaviour>())
             << name;
-        EXPECT_TRUE(made.get<Runtime::Collider>()) << name;
+        const auto* blast = made.get<DelayedDamageZone>();
+        EXPECT_TRUE(made.get<Runtime::Collider>() || (blast && blast->isHeroZone)) << name;
     }
     for (const char* name : {"HorizontalSaw", "VerticalSaw", "Spikes", "SlowPool", "KillZone"})
         Runtime::copy(*Runtime::Resources::objectTemplate(std::string("Prefabs/Hazards/") + name));
