@@ -195,6 +195,9 @@ class Chapter:
 
         while free(middle, stop - 1):
             stop -= 1
+        for sign, row, cells in self.obstacles(level):
+            if (middle, stop) in cells:
+                self.fail(f'level {level.name}: who runs up from the door is stopped in the "{sign}" of row {row}')
         reached = [(middle, stop)]
         for x, y in reached:
             reached += [cell for cell in ((x - 1, y), (x + 1, y), (x, y - 1), (x, y + 1))

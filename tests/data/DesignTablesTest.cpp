@@ -69,4 +69,6 @@ TEST_F(DesignTables, TellWhereALevelIsWrong) {
         said(".........\n.~~...~~.\n.~~...~~.", ".........\n.~~~~~~~.\n.~~...~~."),
         "Chapter1.txt:16: level Start: who runs up from the door ends in a pocket in row 5; open it above, or close "
         "it below\n");
+    EXPECT_EQ(said(".~~...~~.\n.~~...~~.\n.#", ".~~.#.~~.\n.~~.^.~~.\n.#"),
+              "Chapter1.txt:16: level Start: who runs up from the door is stopped in the \"^\" of row 6\n");
 }
