@@ -175,7 +175,7 @@ void HeroBehaviour::PlayTakeDamageSound(const DamageInstance& instance) {
 
 void HeroBehaviour::OnDisposed() {
     CreatureBehaviour::OnDisposed();
-    for (const auto& skill : hero->passiveSkills)  // the run in which he fell is over
+    for (const auto& skill : hero->passiveSkills)  // or he would leap when he rises
         if (auto* charging = dynamic_cast<ChargingPassiveHeroSkill*>(skill.get())) charging->SetChargedStatus(false);
     start(*this, FallSilent());
 }

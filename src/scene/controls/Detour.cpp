@@ -104,6 +104,7 @@ Vector3 Detour::SideToPass(Vector3 place, Vector3 way) const {
         const auto steps = stepsToPass(place, ahead, side);
         if (!steps || *steps - dot(way, side) >= least) continue;
         const Vector3 corner = place + side * *steps;
+        // Only past a single stone, whose other side is free, too; but into a gap also beside a wall.
         const bool passes = *steps < SLIP || isFreeCell(corner - side * (2 * MIDDLE) + ahead * MIDDLE);
         if (!passes || !isSafe(place, corner) || !isSafe(corner, corner + ahead * STOP)) continue;
         least = *steps - dot(way, side);
