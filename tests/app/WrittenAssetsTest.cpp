@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -11,6 +12,8 @@
 #include "runtime/base/Json.h"
 #include "runtime/base/Options.h"
 #include "runtime/base/Text.h"
+#include "runtime/base/Vectors.h"
+#include "runtime/drawing/Material.h"
 #include "runtime/scene/Blueprint.h"
 #include "runtime/scene/BlueprintReader.h"
 #include "runtime/scene/Resources.h"
@@ -91,6 +94,17 @@ std::string mistakesIn(const std::filesystem::path& assets) {
 }  // namespace
 
 TEST(WrittenAssets, HoldNoMistake) { EXPECT_EQ(mistakesIn(KORVATH_ASSETS), ""); }
+
+// Water is flat and stops feet: without its rim it looks like a slab to walk on.
+TEST(WrittenAssets, SetPondsOffFromTheirRims) {
+    Options::current().assets = KORVATH_ASSETS;
+    for (int chapter = 1; chapter <= 10; ++chapter) {
+        const std::string place = "Chapter" + toText(chapter);
+        const Color water = Material::find(place + "Water").color, rim = Material::find(place + "Block").color;
+        EXPECT_GT(std::hypot(water.r - rim.r, water.g - rim.g, water.b - rim.b), 0.3f) << place;
+    }
+    Options::current() = {};
+}
 
 TEST(WrittenAssets, TellWhereAMistakeStands) {
     const auto folder = std::filesystem::temp_directory_path() / ("korvath-written-" + std::to_string(getpid()));
