@@ -50,10 +50,7 @@ bool ItemCard::Fill(const Shared<EquipmentRef>& itemRef, const ItemPropertyCell:
     itemDesc->setText("<color=#1ED7BE>" + translate(kind.descriptionKey) + "</color>" +
                       kind.GetAdditionToHint(itemRef->level, true));
     rarityText->setText(ItemLines::Rarity(kind));
-    const std::string effect = kind.GetSpecialEffectHint();
-    epicEffect->setText(effect);
-    epicEffect->object().parent()->setActive(!effect.empty());
-    if (epicEffectTitle) epicEffectTitle->setText(kind.GetSpecialEffectTitle() + ":");
+    ItemLines::ShowSpecialEffect(kind, *epicEffect, epicEffectTitle.get());
     ShowRarity(kind);
     InitProperties(itemRef, kind.GetAttributesDescriptions(itemRef->level, true), onPropertyUpdate);
     return true;

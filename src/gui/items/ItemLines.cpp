@@ -5,6 +5,8 @@
 #include "gui/Shortcuts.h"
 #include "protocol/Items.h"
 #include "runtime/base/Text.h"
+#include "runtime/scene/SceneObject.h"
+#include "runtime/widgets/Graphic.h"
 #include "runtime/widgets/Localisation.h"
 #include "windows/CashPrice.h"
 #include "windows/RarityHelper.h"
@@ -27,5 +29,13 @@ std::string Property(const Generated::Korvath::Model::ItemProperty& property) {
 float Percent(float thousandths) { return thousandths / 1000 * 100; }
 
 std::string Number(float value) { return Utils::WithDecimalMark(Runtime::format("{0:0.#}", value)); }
+
+void ShowSpecialEffect(const Resources::Items::Currency::CurrencyResource& item, Runtime::Text& effect,
+                       Runtime::Text* title) {
+    const std::string hint = item.GetSpecialEffectHint();
+    effect.setText(hint);
+    effect.object().parent()->setActive(!hint.empty());
+    if (title) title->setText(item.GetSpecialEffectTitle() + ":");
+}
 
 }  // namespace Korvath::GUI::Equipment::ItemLines

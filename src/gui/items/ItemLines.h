@@ -5,6 +5,10 @@
 #include "data/ItemsNames.h"
 #include "protocol/ItemsNames.h"
 
+namespace Runtime {
+class Text;
+}
+
 // What the cards of an item say alike.
 namespace Korvath::GUI::Equipment::ItemLines {
 
@@ -13,5 +17,8 @@ std::string Rarity(const Resources::Items::Currency::CurrencyResource& item);  /
 std::string Property(const Generated::Korvath::Model::ItemProperty& property);
 float Percent(float thousandths);
 std::string Number(float value);  // with one decimal at most
+// In a frame of its own, which only what is special has.
+void ShowSpecialEffect(const Resources::Items::Currency::CurrencyResource& item, Runtime::Text& effect,
+                       Runtime::Text* title);
 
 }  // namespace Korvath::GUI::Equipment::ItemLines

@@ -64,7 +64,7 @@ void BuyItemPopup::Show(const Award& item, const PriceComponent& price, Runtime:
     itemName->setText(translate(resource.nameKey));
     itemDesc->setText(translate(resource.descriptionKey));
     ShowHeroType(resource.heroId);
-    ShowEffect(resource);
+    Equipment::ItemLines::ShowSpecialEffect(resource, *effect, effectTitle.get());
     ShowLines(resource, item);
     ShowPrice(price);
     ToggleBuyBtn(true);
@@ -89,13 +89,6 @@ void BuyItemPopup::ShowHeroType(int32_t heroId) {
     if (!hero) return;
     attackTypeIcon->setPictureAndSize(
         resources().GetSprite(Runtime::format("{0}Icon", Runtime::nameOf(hero->attackType))));
-}
-
-void BuyItemPopup::ShowEffect(const CurrencyResource& resource) {
-    const std::string hint = resource.GetSpecialEffectHint();
-    effect->object().parent()->setActive(!hint.empty());
-    effect->setText(hint);
-    effectTitle->setText(resource.GetSpecialEffectTitle() + ":");
 }
 
 void BuyItemPopup::ShowLines(const CurrencyResource& resource, const Award& item) {

@@ -38,7 +38,6 @@ private:
     void ToggleBuyBtn(bool enable);
     void ShowCell(const Award& item);
     void ShowHeroType(int32_t heroId);
-    void ShowEffect(const CurrencyResource& resource);
     void ShowLines(const CurrencyResource& resource, const Award& item);
     void ShowPrice(const PriceComponent& price);
 
